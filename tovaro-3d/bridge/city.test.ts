@@ -176,6 +176,15 @@ test('the ground outlives a summary without tiles, and the legend one without a 
   expect(lastCity().grid).toEqual(['ggRR']);
 });
 
+test('a city keeps its theme and the size of its chunks when its summary comes again without them', () => {
+  const { quil } = view;
+  const city = { iso3: 'THA', width: 64, height: 64 };
+  quil.init({ city: { ...city, chunkSize: 16, theme: 'medieval' } });
+  quil.init({ city, officials: [] });
+  quil.chunks([{ cx: 2, cy: 0, rows: ['16R'] }]);
+  expect([lastCity().theme, lastCity().grid[0]!.indexOf('R')]).toEqual(['medieval', 32]);
+});
+
 test('harbour and chart show the boats that were told last, and a late chunk of the town stays there', () => {
   const { quil, calls } = view;
   const boat = (key: string) => ({ boats: [{ key }] });
@@ -190,6 +199,35 @@ test('harbour and chart show the boats that were told last, and a late chunk of 
   quil.sea({ ...chart, ...boat('c') });
   quil.sea(null);
   expect(view.scenes.at(-1)?.given[0]).toMatchObject({ boats: [{ key: 'c' }] });
+});
+
+test('what a chart or a fleet that is told again leaves out is as it was', async () => {
+  const { quil, calls } = view;
+  const sea = { city: 'THA', scene: 'THA~sea', width: 64, height: 64 };
+  const [island, node] = [
+    { id: 'i1', cx: 9, cy: 9 },
+    { id: 'n1', kind: 'tree', x: 8, y: 8 },
+  ];
+  quil.sea({ sea: { ...sea, chunkSize: 64, tilesHash: 'v1' }, islands: [island], pirate: true, nodes: [node] });
+  quil.navy({ fleet: { state: 'port' }, ships: [{ id: 's1', kind: 'warship' }] });
+  const charts = view.scenes.length;
+  quil.sea({ sea, nodes: [] });
+  quil.navy({ fleet: { state: 'sailing', at: { x: 30, y: 30 } } });
+  await pass(100);
+  expect([view.scenes.length, calls('setNodes')]).toEqual([charts, [[[]]]]);
+  expect(calls('setNavy').at(-1)).toMatchObject([{ fleet: { state: 'sailing' }, ships: [{ id: 's1' }] }]);
+  quil.sea({ sea, lighthouse: true });
+  await pass(100);
+  expect(view.scenes.at(-1)?.given[0]).toMatchObject({
+    islands: [{ id: 'i1' }],
+    pirate: true,
+    keeper: true,
+    chunkSize: 64,
+    nodes: [],
+  });
+  quil.sea({ sea, pirate: false, lighthouse: true });
+  await pass(100);
+  expect(view.scenes.at(-1)?.given[0]).toMatchObject({ islands: [{ id: 'i1' }], pirate: false, keeper: true });
 });
 
 test('what moved about in one city does not turn up in the next', async () => {

@@ -2,7 +2,7 @@
 
 import { expect, test } from 'vitest';
 import type { QuilMethods } from '../messages.ts';
-import { chunk, citySummary, freshViews, openView, pass, view } from './test-view.ts';
+import { citySummary, freshViews, openView, pass, view } from './test-view.ts';
 
 freshViews();
 
@@ -165,7 +165,7 @@ test('an empty list of jobs empties all, in town and at sea', async () => {
 
 test('a chunk speaks for the jobs on its tiles, and for no others', async () => {
   const { quil, calls } = view;
-  const jobs = (cx: number, ids: string[]) => chunk(cx, 0, { jobs: ids.map((id) => ({ id, x: 32 * cx + 1, y: 1 })) });
+  const jobs = (cx: number, ids: string[]) => ({ cx, cy: 0, jobs: ids.map((id) => ({ id, x: 32 * cx + 1, y: 1 })) });
   quil.init(citySummary());
   quil.chunks([jobs(0, ['a']), jobs(1, ['b'])]);
   quil.jobs([{ id: 'own', mine: true, x: 70, y: 1 }]);

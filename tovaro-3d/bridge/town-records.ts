@@ -204,10 +204,11 @@ const RECORDS = {
   }),
   navy: row<unknown>({
     empty: null,
-    read(data) {
+    read(data, before) {
       const { fleet, ships } = record<NavyRecord>(data);
       need(data === null || fleet === null || isRecord(fleet) || (!fleet && Array.isArray(ships)), 'navy.fleet');
-      return data;
+      // A fleet that leaves port does so with the ships that it had.
+      return isRecord<NavyRecord>(data) ? { ...record<NavyRecord>(before), ...data } : data;
     },
     tell: (world, navy) => world.setNavy(navy),
   }),

@@ -123,14 +123,15 @@ function leftOut(summary: Unread<CitySummary>, old: CityModel): Partial<CityMode
 
 /**
  * The summary with what its tiles are read by. A city whose tiles have not come whole comes in chunks, whether their
- * size is told or not, and a repeated summary may leave out the legend.
+ * size is told or not, and a repeated summary may leave out all of it.
  */
 function completed(summary: Unread<CitySummary>, old: CityModel | null): Unread<CitySummary> {
   const city = record<CityRecord>(summary.city);
   const before = old?.iso3 === city.iso3 ? old : null;
   const isWhole = city.tiles || before?.chunked === false;
-  const chunkSize = numeric(city.chunkSize) || (isWhole ? undefined : CHUNK);
-  return { ...summary, city: { ...city, chunkSize, legend: city.legend ?? before?.legend } };
+  const chunkSize = numeric(city.chunkSize) || before?.chunkSize || (isWhole ? undefined : CHUNK);
+  const [legend, theme] = [city.legend ?? before?.legend, city.theme ?? before?.theme];
+  return { ...summary, city: { ...city, chunkSize, legend, theme } };
 }
 
 /** `brought` is what came with the new city and stays. */
@@ -205,12 +206,10 @@ function tellsMore(s: BridgeState, { cx, cy, rows }: Unread<ChunkRecord>, isNews
 function takeJobs(s: BridgeState, source: Unread<ChunksRecord>, chunks: Unread<ChunkRecord>[]): void {
   const jobs = [...list(source.jobs), ...chunks.flatMap((chunk) => list(chunk.jobs))].filter(isRecord<JobRecord>);
   const size = s.town.city?.chunkSize ?? CHUNK;
-  const boxes = chunks.flatMap(({ x0, y0, w, h }): TileBounds[] => {
-    const left = finite(x0);
-    const top = finite(y0, 0);
-    return left === undefined
-      ? []
-      : [{ x0: left, y0: top, x1: left + finite(w, size) - 1, y1: top + finite(h, size) - 1 }];
+  const boxes = chunks.map(({ cx, cy, x0, y0, w, h }): TileBounds => {
+    const left = finite(x0, finite(cx, 0) * size);
+    const top = finite(y0, finite(cy, 0) * size);
+    return { x0: left, y0: top, x1: left + finite(w, size) - 1, y1: top + finite(h, size) - 1 };
   });
   const told = [source, ...chunks].some((one) => Array.isArray(one.jobs));
   if (jobs.length === 0 && !(told && boxes.length > 0)) return;

@@ -3,7 +3,15 @@
 import { finite, isRecord, list, type Outside, record, sameData, text, type Unread } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
 import { isAfloat } from '../../model/pets.ts';
-import type { BoatRecord, BoatsRecord, ChunkRecord, FogRecord, NavyRecord, SeaRecord } from '../../records.ts';
+import type {
+  BoatRecord,
+  BoatsRecord,
+  ChartRecord,
+  ChunkRecord,
+  FogRecord,
+  NavyRecord,
+  SeaRecord,
+} from '../../records.ts';
 import { litPieces } from '../../scenes/sea/fog/pieces.ts';
 import { parseSummary, type SeaSummary } from '../../scenes/sea/summary.ts';
 import { changeCity } from '../flow/city-model.ts';
@@ -16,6 +24,31 @@ import { takeSeaJobs } from '../town-records.ts';
 
 /** A chart that comes later than this after it was asked for is one that the host opens by itself. Answers may come twice. */
 const LATE_MS = 30_000;
+
+/** The parts of a chart, each with the fields that tell of it: islands that come without a pirate have none. */
+const PARTS = {
+  zones: ['zones'],
+  islands: ['islands'],
+  pirate: ['islands', 'pirate'],
+  keeper: ['islands', 'lighthouse'],
+  spots: ['fishingSpots'],
+  wrecks: ['wrecks'],
+  nodes: ['nodes'],
+  port: ['port'],
+} as const satisfies Partial<Record<keyof SeaSummary, readonly (keyof SeaRecord)[]>>;
+
+/** What a chart that is told again leaves out: that is as it was. */
+function leftOut(summary: Unread<SeaRecord>, before: SeaSummary): Partial<SeaSummary> {
+  const { tilesHash, chunkSize } = record<ChartRecord>(summary.sea);
+  const parts = (Object.keys(PARTS) as (keyof typeof PARTS)[]).filter((part) =>
+    PARTS[part].every((field) => summary[field] === undefined),
+  );
+  return {
+    ...Object.fromEntries(parts.map((part) => [part, before[part]])),
+    ...(tilesHash === undefined && { tilesHash: before.tilesHash }),
+    ...(chunkSize === undefined && { chunkSize: before.chunkSize }),
+  };
+}
 
 /**
  * A chart opens when the host wishes it, or the own pet sails there. The answer to `needSea` opens it for the pet alone:
@@ -31,6 +64,7 @@ export function takeSeaSummary(s: BridgeState, summary: Unread<SeaRecord>): void
   const { scene } = told;
   const { summary: before } = s.sea;
   const isNew = before?.scene !== scene;
+  if (!isNew) set(told, leftOut(summary, before));
   const isWish = summary.open === true;
   const order = orderOf(s, summary.serverNow);
   clock(s, summary.serverNow);
