@@ -35,6 +35,25 @@ test('the chunks around the camera are asked for once, in few rectangles', async
   expect(asked()).toContainEqual([0, 0, 31, 31, false]);
 });
 
+test('from high above all of the city is asked for, also when much of it comes without tiles', async () => {
+  const { quil } = view;
+  quil.init(citySummary('THA', 1024));
+  quil.camera({ overview: true });
+  const told = new Set<string>();
+  for (let second = 0; second < 45; second++) {
+    look(512, 512);
+    const answer = view.take('needChunks').flatMap(({ x0, y0, x1, y1 }) => {
+      const found = [];
+      for (let y = y0; y < y1; y += 32) for (let x = x0; x < x1; x += 32) found.push({ cx: x / 32, cy: y / 32 });
+      return found;
+    });
+    for (const { cx, cy } of answer) told.add(`${cx},${cy}`);
+    if (answer.length > 0) quil.chunks(answer.map(({ cx, cy }) => (cy < 20 ? { cx, cy, rows: [] } : chunk(cx, cy))));
+    await pass(1000);
+  }
+  expect(told.size).toBe(32 * 32);
+});
+
 test('after a lost connection the changes around the camera are asked for, until they are told', async () => {
   const { quil } = view;
   const start = () => quil.init(citySummary('THA', 640));

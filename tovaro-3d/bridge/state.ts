@@ -132,6 +132,8 @@ export const newSent = () => ({
   missedAt: 0,
   window: '',
   windowAt: 0,
+  /** When a part of the whole city was last asked for. */
+  allAt: 0,
   evictAt: 0,
   /** Faults of the city's records, each told once. */
   faults: new Set<string>(),

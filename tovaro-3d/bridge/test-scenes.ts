@@ -52,13 +52,17 @@ export function standIns(keep: (recording: Recording) => void): SceneFactories {
   const view = { follow: true, x: 0, y: 0, yaw: 0, pitch: 0.65, dist: 15 };
   const kept = { focus: 'p2', touched: true } as KeptCamera;
   const keepView = () => ({ x: 1, z: 2 }) as KeptStage;
+  let high = false;
   return {
     createWorldScene: make<CityScene>('world', '#9db487', {
       ...camera,
-      getCamera: () => view,
+      getCamera: () => (high ? { ...view, dist: 900 } : view),
       keepCamera: () => kept,
       followTarget: () => null,
-      overviewOn: () => false,
+      setOverview(on) {
+        high = on;
+      },
+      overviewOn: () => high,
       marchSpots: () => [],
       soundSpots: () => [],
       jobsMineActive: () => false,

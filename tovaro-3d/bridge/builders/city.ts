@@ -4,7 +4,7 @@ import type { Point } from '../../core/motion.ts';
 import { isElsewhere, posAt } from '../../model/pets.ts';
 import { readBounds } from '../../model/tiles.ts';
 import type { CityPick, CitySceneOptions } from '../../scenes/city/api.ts';
-import { evictFar, needChunks } from '../flow/chunks.ts';
+import { evictFar, needAll, needChunks } from '../flow/chunks.ts';
 import { inDistrict } from '../flow/district.ts';
 import { mapSend } from '../flow/map.ts';
 import { sentMarch } from '../flow/marches.ts';
@@ -103,6 +103,7 @@ function onView(s: BridgeState, x: number, y: number): void {
   if (!Number.isFinite(x) || !Number.isFinite(y)) return;
   const now = Date.now();
   needChunks(s, x, y);
+  needAll(s);
   needMissed(s, x, y);
   needCamp(s, x, y, now);
   evictFar(s, x, y);

@@ -15,6 +15,13 @@ const SQUARE = 32;
 /** Squares around the camera's own. */
 const RADIUS = 2;
 const EVICT_MS = 3000;
+/** From farther away than this many tiles one sees more of the city than those squares. */
+const FAR = 150;
+/** So many requests at a time, or the town below would have to wait for all of them. */
+const PART = 16;
+const PART_MS = 3000;
+/** Before what has not come is asked for again: longer than it takes to ask for all of a large city. */
+const ALL_RETRY_MS = 60_000;
 /** The most the server gives at once. */
 const MOST_CHUNKS = 16;
 
@@ -94,14 +101,26 @@ export function request(s: BridgeState, city: CityModel, found: TileBounds[], ti
   send(s, { type: 'needChunks', iso3: city.iso3, requests });
 }
 
-/** Every part of the city whose tiles have never come, row by row. */
-export function missingBlocks(city: CityModel): TileBounds[] {
+/** Every part of the city whose tiles have never come, row by row; of these only what `isWanted`. */
+export function missingBlocks(city: CityModel, isWanted = (_key: string) => true): TileBounds[] {
   const size = chunkSize(city);
   const right = Math.ceil(city.width / size) - 1;
   const found: TileBounds[] = [];
   for (let y = 0; y < Math.ceil(city.height / size); y++)
-    for (const [a, b] of runs(0, right, (x) => !holdsTiles(city, x, y))) found.push({ x0: a, y0: y, x1: b, y1: y });
+    for (const [a, b] of runs(0, right, (x) => isWanted(chunkKey(x, y)) && !holdsTiles(city, x, y)))
+      found.push({ x0: a, y0: y, x1: b, y1: y });
   return found;
+}
+
+/** From high above one sees the whole city: asks for its ground that has never come, part by part. */
+export function needAll(s: BridgeState): void {
+  const city = streamed(s);
+  const { world } = s.live;
+  const now = Date.now();
+  if (!city || !world?.overviewOn() || world.getCamera().dist < FAR || !due(s.sent.allAt, now, PART_MS)) return;
+  s.sent.allAt = now;
+  const isWanted = (key: string) => due(s.sent.chunks.get(key) ?? 0, now, ALL_RETRY_MS);
+  request(s, city, missingBlocks(city, isWanted).slice(0, PART), true);
 }
 
 /** Forgets what stands in chunks far from the camera and from every march that is followed. */
@@ -122,7 +141,9 @@ export function evictFar(s: BridgeState, x: number, y: number): void {
   if (far.length === 0) return;
   for (const key of far) {
     s.town.store.delete(key);
-    s.sent.chunks.delete(key);
+    const [cx, cy] = key.split(',').map(Number) as [number, number];
+    // Land that came without tiles would be asked for again at once from high above, before all the rest.
+    if (holdsTiles(city, cx, cy)) s.sent.chunks.delete(key);
   }
   refreshCity(s, mergeChunks(city, [], s.town.store));
 }
