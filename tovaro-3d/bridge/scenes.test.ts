@@ -217,6 +217,19 @@ test('plots open as the own home or as a visit, with all that stands there', asy
   });
 });
 
+test('a friend’s home is a visit also for hosts that never named the own key', async () => {
+  const { quil } = view;
+  quil.init(citySummary());
+  quil.me({ pet: { key: 'p1', pos: { x: 1, y: 1 } } });
+  const homes: unknown[] = [];
+  for (const plot of [{ owner: { key: 'p2' } }, { owner: { key: 'p1' } }, { mine: true, owner: { key: 'user-1' } }]) {
+    quil.room({ plot: { id: 'plot-8', ...plot }, building: { level: 2 } });
+    await pass(20);
+    homes.push(view.scenes.at(-1)?.given[0]);
+  }
+  expect(homes).toMatchObject([{ kind: 'visit' }, { kind: 'house' }, { kind: 'house' }]);
+});
+
 test('ships keep their timetable when the chart is rebuilt later', async () => {
   const { quil, calls } = view;
   quil.sea({ sea: { scene: 'THA~sea', width: 64, height: 64 } });

@@ -51,9 +51,15 @@ test('the view goes where the own pet goes, and is the player’s while it stays
     'world',
   ]);
   expect(await places(() => petAt({}), drink)).toEqual(['world', 'tea']);
+  // So it is when he has come back to it in another way.
+  const visit = () => quil.room(home);
+  const again = () => [quil.init(summary()), drink()];
+  expect(await places(visit, again, leave, drink)).toEqual(['plot-8', 'tea', 'world', 'world']);
+  expect(await places(() => petAt({}), drink)).toEqual(['world', 'tea']);
   // A battle interrupts; it does not part the two.
   const fight = () => [quil.war({ op: 'demo' }), quil.war({ op: 'close' })];
   expect(await places(fight, () => petAt({ inside: 'tea' }))).toEqual(['world', 'tea']);
+  expect(await places(fight, visit, leave, drink)).toEqual(['world', 'plot-8', 'world', 'tea']);
 
   expect(
     await places(

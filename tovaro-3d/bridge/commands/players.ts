@@ -250,6 +250,8 @@ function sailWithPet(s: BridgeState, scene: string): void {
 
 function enterWithPet(s: BridgeState, inside: string | null): void {
   const building = s.town.city?.officials.find(({ id }) => id === inside);
+  // It has gone elsewhere since a room was opened from there.
+  s.indoors.openedFrom = null;
   // A building that no summary has named yet may still come.
   s.pets.followedTo = building || inside === null ? inside : undefined;
   if (building?.kind === 'temple' && s.mode !== 'temple') {

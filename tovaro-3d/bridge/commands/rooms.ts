@@ -2,7 +2,7 @@
 
 import { isRecord, record, sameData, text, type Unread } from '../../core/outside.ts';
 import type { FurnishCommand } from '../../messages.ts';
-import type { MarketRecord, TempleRecord } from '../../records.ts';
+import type { HomePlot, MarketRecord, TempleRecord } from '../../records.ts';
 import { isPetAfloat, switchMode } from '../modes.ts';
 import { err, need } from '../report.ts';
 import { furnishHome } from '../rooms/furnishing.ts';
@@ -13,13 +13,17 @@ import type { RoomGiven } from '../rooms/spec.ts';
 import { homeSpec, readRoomSpec } from '../rooms/spec.ts';
 import type { BridgeState } from '../state.ts';
 
+/** Hosts need not name it at the start. Then the pet's tells whose a plot is that does not say so itself. */
+const ownKey = ({ settings, pets }: BridgeState, { plot, mine }: Unread<RoomGiven>): string =>
+  settings.myKey || (mine === true || record<HomePlot>(plot).mine === true ? '' : text(pets.me?.pet?.key));
+
 export const roomCommands = {
   /** Opens a room, or the home on a plot; nothing leads back out, to where the own pet is. */
   room(s: BridgeState, data: unknown): void {
     const given = record<RoomGiven>(data);
     // An answer that names neither room nor plot is none.
     need(data === null || data === undefined || 'kind' in given || 'plot' in given || 'building' in given, 'room.kind');
-    const command: Unread<RoomGiven> = given.building || given.plot ? homeSpec(given, s.settings.myKey) : given;
+    const command: Unread<RoomGiven> = given.building || given.plot ? homeSpec(given, ownKey(s, given)) : given;
     if (!text(command.kind)) {
       if (s.mode !== 'room' && s.mode !== 'temple') return;
       s.indoors.room = null;
@@ -31,7 +35,8 @@ export const roomCommands = {
     }
     if (command.kind === 'market') mergeMarket(s, command);
     const spec = readRoomSpec(command, withSoon(s, command));
-    const from = s.indoors.enteredWithPet ?? s.indoors.openedFrom;
+    const isIndoors = s.mode === 'room' || s.mode === 'temple';
+    const from = s.indoors.enteredWithPet ?? (isIndoors ? s.indoors.openedFrom : null);
     s.indoors.openedFrom = from === spec.id ? null : from;
     s.indoors.enteredWithPet = null;
     // Hosts send a room twice within moments: it stays open, or goes on being built, furnishing and all.
