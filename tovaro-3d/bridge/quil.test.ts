@@ -586,12 +586,16 @@ test('arguments come as values, as JSON text and as bare words', async () => {
   quil.petReact('ok');
   quil.petReact('{"kind":"no","ms":900}');
   quil.petSay('{wai}');
+  quil.petSay('"Hello"');
   expect([calls('petReact'), calls('petBubble')]).toEqual([
     [
       ['ok', {}],
       ['no', { ms: 900 }],
     ],
-    [['{wai}', 3000]],
+    [
+      ['{wai}', 3000],
+      ['Hello', 3000],
+    ],
   ]);
 
   // Null stands for a field that is not there.

@@ -168,8 +168,8 @@ export function createQuil(
     },
 
     setQuality(argument) {
-      const isJson = typeof argument === 'string' && argument.startsWith('{');
-      hand('quality', isJson ? record<{ value: unknown }>(quilArg(argument)).value : argument);
+      const tier = quilArg(argument);
+      hand('quality', typeof argument === 'string' && isRecord<{ value: unknown }>(tier) ? tier.value : tier);
     },
 
     autoQuality(argument) {
@@ -240,7 +240,7 @@ export function createQuil(
 
 /** What a pet says or does: the bare words, or a record that holds them. */
 function spoken(argument: unknown, field: 'text' | 'kind'): Outside {
-  const isJson = typeof argument !== 'string' || argument.trim().startsWith('{');
+  const isJson = typeof argument !== 'string' || /^\s*[{"]/.test(argument);
   const value = isJson ? quilArg(argument) : argument;
   return typeof value === 'string' ? { [field]: value } : record<Outside>(value);
 }
