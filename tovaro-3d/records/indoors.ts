@@ -35,7 +35,7 @@ export interface RoomRecord {
   level?: number;
   /** Without a list, all that the room has. */
   functions?: RoomFunction[];
-  /** Those of them that taps call `soon`. */
+  /** More of them, which taps call `soon`. Without `functions` there is nothing else to do. */
   comingSoon?: RoomFunction[];
   /** Which one a "workshop" is; a kitchen without it. */
   workshop?: Workshop;
@@ -120,7 +120,7 @@ export interface MarketStallRecord {
   /** The side of the lane. */
   facing?: Extract<Facing, 'east' | 'west'>;
   /** On its sign, in place of the owner's name. */
-  title?: string;
+  title?: Name;
   /** A second line on the sign of a free stall, such as its rent. */
   label?: Name;
   items?: MarketItemRecord[];
@@ -138,7 +138,7 @@ export interface MarketItemRecord {
   itemId: string;
   qty?: number;
   /** Until its picture has come, its first letters stand there, in a frame of its `tier`. */
-  name?: string;
+  name?: Name;
   tier?: 'common' | 'good' | 'rare' | 'epic';
   /** Comes back with `stallItem`. */
   listingId?: Id;

@@ -160,7 +160,7 @@ export interface GainRecord {
   itemId: string;
   /** How many; 1 without it. */
   n?: number;
-  name?: string;
+  name?: Name;
   /** An emoji, in place of a sign that fits the words. */
   icon?: string;
 }

@@ -185,6 +185,7 @@ export interface BoatRecord {
 export interface NavyRecord {
   serverNow?: Time;
   fleet: FleetRecord | null;
+  /** Without them the last ones stay. */
   ships?: NavyShipRecord[];
 }
 
@@ -218,7 +219,7 @@ export type ShipKind = 'skiff' | 'ballista_ship' | 'warship' | 'flagship';
 export interface ShowcaseRecord {
   op?: 'show' | 'next' | 'prev' | 'reset' | 'close';
   /** Which can be paged through; all without them. A `name` replaces the view's own. */
-  ships?: (ShipKind | { kind: ShipKind; name?: string })[];
+  ships?: (ShipKind | { kind: ShipKind; name?: Name })[];
   /** The one to begin with. */
   kind?: ShipKind;
 }

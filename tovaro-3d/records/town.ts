@@ -44,9 +44,12 @@ export interface CityRecord extends Unused<'name'> {
   chunkSize?: number;
   /** What your characters mean in the rows of tiles. One that is missing stands for itself. */
   legend?: Record<string, Ground>;
-  /** Roofs, walls and ground; Thai without it. */
+  /** The colours of the city's wall, of plain buildings and of the map; Thai without it. */
   theme?: 'thai' | 'medieval';
-  /** The whole map at once, for a small city without chunks: one text for each row. */
+  /**
+   * The whole map at once, for a small city without chunks: `rows` are written as in a chunk, those of a mere list with
+   * one character for each tile.
+   */
   tiles?: string[] | { rows: string[]; legend?: Record<string, Ground> };
 }
 
@@ -67,7 +70,7 @@ export interface OfficialRecord extends Point {
   name?: Name;
   /** What can be done inside; without a list, all that its room has. */
   functions?: RoomFunction[];
-  /** Those of them that taps call `soon`. */
+  /** More of them, which taps call `soon`. Without `functions` there is nothing else to do. */
   comingSoon?: RoomFunction[];
   /** Which one a "workshop" is. The own pet can enter no other. */
   workshop?: Workshop;
@@ -251,7 +254,7 @@ export interface BuildingRecord {
 }
 
 export interface ShopRecord {
-  name?: string;
+  name?: Name;
   /** True puts up a sign without a name, too. With a name it changes nothing: closed shops keep theirs. */
   open?: boolean;
 }

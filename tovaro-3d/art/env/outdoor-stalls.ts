@@ -11,7 +11,7 @@ import { PET_FUR } from './life/blob-pet.ts';
 import { keeper } from './plaza.ts';
 import { stallGoods, vacantBoard } from './stall-goods.ts';
 
-function isKept({ status, owner, npc }: Stall): boolean {
+export function isKept({ status, owner, npc }: Stall): boolean {
   const state = text(status) || (owner ? 'rented' : npc ? 'npc' : 'free');
   return state !== 'free' && (Boolean(owner || npc) || state === 'rented' || state === 'npc');
 }

@@ -14,6 +14,7 @@ import {
 } from '../../core/outside.ts';
 import type { CameraCommand, MarchPos } from '../../messages.ts';
 import type { Id, LegionRecord, MarchesRecord, MarchRecord } from '../../records.ts';
+import { localName } from '../../services/text/text.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { serverNow } from '../time.ts';
@@ -69,7 +70,7 @@ export function tellMarches(s: BridgeState): void {
     found.push({
       id: sentId(march.id) ?? '',
       armyId: sentId(march.armyId),
-      name: text(march.armyName) || text(march.ownerName) || null,
+      name: localName(march.armyName) || localName(march.ownerName) || null,
       kind: text(march.kind) || null,
       mine,
       ally,

@@ -8,7 +8,7 @@ import { Label } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
 import { type Also, isRecord, list, numeric, record, text, type Unread } from '../../core/outside.ts';
 import type { GainRecord } from '../../records.ts';
-import { T, type Word } from '../../services/text/text.ts';
+import { localName, T, type Word } from '../../services/text/text.ts';
 import { type GainIcon, type GainPlate, PLATE_HEIGHT, PLATE_WIDTH, paintPlate } from './gain-label.ts';
 import type { GatherFx, PropKind } from './gather/prop.ts';
 import { headroomOf } from './headroom.ts';
@@ -67,7 +67,7 @@ type OutsideGain = GainRecord & Also<'count'>;
 /** How an item from the host reads; an amount that is no number counts as one. */
 export function plateOf(item: Unread<OutsideGain>): GainPlate {
   const id = text(item.itemId);
-  const name = text(item.name) || id;
+  const name = localName(item.name) || id;
   const count = numeric(item.n) ?? numeric(item.count) ?? 1;
   const symbol = text(item.icon);
   const words = `${id} ${name}`.toLowerCase();

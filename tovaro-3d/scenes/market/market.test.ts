@@ -30,8 +30,14 @@ describe('records', () => {
     expect(first().items.map(({ itemId }) => itemId)).toEqual(['mango']);
     mergeStalls(stalls, [stall('s1', { owner: { key: 'a', petName: 'Lek' } }), { lane: 'food' }, null]);
     expect(first()).toMatchObject({ items: [{ itemId: 'mango' }], owner: { petName: 'Lek', color: 'blue' } });
-    mergeStalls(stalls, [stall('s1', { owner: { key: 'b' } })]);
-    expect(first().items).toEqual([]);
+    mergeStalls(stalls, [stall('s1', { owner: { key: 'b', petName: { en: 'Mali', th: 'มะลิ' } } })]);
+    expect(first()).toMatchObject({ items: [], owner: { petName: 'Mali' } });
+    // Its place needs no telling again.
+    mergeStalls(stalls, [{ id: 's1' }]);
+    expect(first()).toMatchObject({ id: 's1', owner: null });
+    mergeStalls(stalls, [{ id: 's1', street: 'tool' }, { id: 's1' }]);
+    expect(listed(stalls, 'tool')).toMatchObject([{ id: 's1' }]);
+    expect([1, 2].map(() => mergeStalls(stalls, [{ id: 's2' }]))).toEqual([true, false]);
   });
 
   test('an unknown lane, a missing order and an empty stall with goods', () => {

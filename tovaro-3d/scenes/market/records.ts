@@ -54,14 +54,9 @@ function readItem(entry: unknown): MarketItem[] {
   const itemId = own || text(entry.item_id) || text(entry.id);
   const qty = Number(entry.qty ?? 1);
   if (!itemId || !(qty > 0)) return [];
-  const name = [
-    entry.itemName,
-    entry.name,
-    record<Also<'zh'>>(entry.itemName).zh,
-    record<Also<'zh'>>(entry.name).zh,
-  ].find((one) => typeof one === 'string');
+  const name = localName(entry.itemName) || localName(entry.name);
   const tier = text(entry.tier) || text(entry.grade) || text(record<OutsideItem>(entry.gear).tier);
-  return [{ itemId, qty, listingId: entry.listingId ?? (own ? entry.id : undefined) ?? null, name: text(name), tier }];
+  return [{ itemId, qty, listingId: entry.listingId ?? (own ? entry.id : undefined) ?? null, name, tier }];
 }
 
 export function normStall(raw: OutsideStall | undefined): MarketStall | null {
@@ -70,7 +65,7 @@ export function normStall(raw: OutsideStall | undefined): MarketStall | null {
   if (!id) return null;
   const { owner: keeper } = raw;
   const owner = isRecord<HomeOwner & Also<'name'>>(keeper)
-    ? { key: text(keeper.key), petName: text(keeper.petName) || text(keeper.name), color: text(keeper.color) }
+    ? { key: text(keeper.key), petName: localName(keeper.petName) || localName(keeper.name), color: text(keeper.color) }
     : null;
   const goods = [raw.items, raw.listings].find(Array.isArray);
   const npc = !owner && isRecord<VendorRecord>(raw.npc) ? raw.npc : null;
@@ -86,7 +81,7 @@ export function normStall(raw: OutsideStall | undefined): MarketStall | null {
     ...(npc && {
       npc: { name: localName(npc.name), rentable: npc.rentable !== false, look: text(npc.look) },
     }),
-    title: text(raw.title),
+    title: localName(raw.title),
     items: owner || npc ? list(goods).flatMap(readItem) : [],
     label: localName(raw.label),
   };
@@ -98,8 +93,12 @@ export function mergeStalls(stalls: Map<string, OutsideStall>, records: unknown)
   for (const raw of list(records).filter(isRecord<MarketStallRecord>)) {
     const stall = normStall(raw);
     if (!stall) continue;
-    const next: Partial<Record<keyof OutsideStall, unknown>> = { ...raw };
     const old = stalls.get(stall.id);
+    const was = normStall(old);
+    const lane = laneOf(raw.lane) ?? laneOf((raw as OutsideStall).street) ?? (was ?? stall).lane;
+    // It stays where it stood, unless it moves to another lane.
+    const { ord, facing } = record<MarketStallRecord>(lane === was?.lane ? old : null);
+    const next: Partial<Record<keyof OutsideStall, unknown>> = { lane, ord, facing, ...raw };
     if (old && !stall.hasItems) {
       const [before, now] = [record<HomeOwner>(old.owner), record<HomeOwner>(raw.owner)];
       const same = text(now.key) !== '' && text(before.key) === text(now.key);

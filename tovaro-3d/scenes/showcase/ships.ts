@@ -1,8 +1,9 @@
 /** Which ships can be paged through, and what the host may say of them. */
 
 import { NAVY_KINDS, NAVY_NAMES, type NavyKind } from '../../art/war/ships/navy.ts';
-import { type Also, isRecord, list, text } from '../../core/outside.ts';
+import { type Also, isRecord, list } from '../../core/outside.ts';
 import type { NavyShipRecord } from '../../records.ts';
+import { localName } from '../../services/text/text.ts';
 
 export interface ShownShip {
   kind: NavyKind;
@@ -20,7 +21,7 @@ export function readShips(value: unknown): ShownShip[] {
   return list(value).flatMap((entry) => {
     const given = isRecord<NavyShipRecord & Also<'name'>>(entry) ? entry : { kind: entry };
     const kind = navyKind(given.kind);
-    return kind ? [{ kind, name: text(given.name) || NAVY_NAMES[kind] }] : [];
+    return kind ? [{ kind, name: localName(given.name) || NAVY_NAMES[kind] }] : [];
   });
 }
 

@@ -94,7 +94,7 @@ function pierOf(
 
 export interface Mooring {
   kind: BoatKind;
-  name: string;
+  name: unknown;
   x: number;
   z: number;
   /** Turns the bow out to sea. */
@@ -142,7 +142,7 @@ function layAt(city: CityModel, piers: readonly Pier[], fleet: readonly Boat[]):
     });
     if (from > length + BEYOND || !afloat) return null;
     taken[at]![side] = to + GAP;
-    return { kind, name: text(boat.petName), ...place(from + stern), yaw: Math.atan2(dx, dy) };
+    return { kind, name: boat.petName, ...place(from + stern), yaw: Math.atan2(dx, dy) };
   });
 }
 

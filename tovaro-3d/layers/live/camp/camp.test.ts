@@ -84,6 +84,7 @@ test('records are read as they come', () => {
   expect(read({ w: 'wide', h: 1e9 })).toMatchObject({ x: 2, scale: 0.92 });
   const name = { zh: '金象', en: 'Elephants' };
   expect(read({ legion: { name, color: '#2A5A9A' } })).toMatchObject({ label: 'A · Elephants', flag: 0x2a5a9a });
+  expect(read({ owner: { petName: name } }).label).toBe('Elephants');
   expect(read({ legion: { color: 'blue' }, owner: null })).toMatchObject({ label: '', flag: 0x9a9a9a });
   expect(readSlots([null, { x: '3', y: 4 }, slot('A', Number.NaN)])).toEqual([]);
 

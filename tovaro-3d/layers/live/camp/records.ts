@@ -45,7 +45,7 @@ function readSlot(slot: Unread<CampSlotRecord>): Hut[] {
   const [w, h] = [size(slot.w), size(slot.h)];
   const legion = record<LegionRecord>(slot.legion);
   const name = localName(legion.name);
-  const owner = text(record<OwnerRecord>(slot.owner).petName);
+  const owner = localName(record<OwnerRecord>(slot.owner).petName);
   const mine = slot.mine === true;
   return [
     {

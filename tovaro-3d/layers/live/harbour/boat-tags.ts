@@ -2,7 +2,7 @@
 
 import type { Mooring } from '../../../art/env/outdoor/piers.ts';
 import { pill } from '../../../core/label.ts';
-import { fitLine } from '../../../services/text/text.ts';
+import { fitLine, localName } from '../../../services/text/text.ts';
 import type { LabelKind, Labels } from '../labels.ts';
 
 const BOAT_TAG: LabelKind<{ name: string; big: boolean }> = {
@@ -44,6 +44,6 @@ export function nearBoats(boats: readonly Mooring[], x: number, z: number): Moor
 export function showBoatTags(labels: Labels, boats: readonly Mooring[], x: number, z: number): void {
   for (const { name, kind, ...at } of nearBoats(boats, x, z)) {
     const of = { x: Math.floor(at.x), y: Math.floor(at.z) };
-    labels.show(BOAT_TAG, { name, big: kind === 'big_ship' }, at.x, HEIGHT[kind], at.z, { of });
+    labels.show(BOAT_TAG, { name: localName(name), big: kind === 'big_ship' }, at.x, HEIGHT[kind], at.z, { of });
   }
 }

@@ -54,6 +54,7 @@ test('a house shows the sign, beds and teleport of its record', () => {
     null,
     null,
   ]);
+  expect(shop({ name: { th: 'ร้าน' } })).toBe('ร้าน');
   expect(extrasOf(plot({ building: { portal: 2, yardOrchards: [{}] } }))).toMatchObject({ yard: true, teleport: true });
   expect(extrasOf(plot({ building: { yardFields: [] } }))).toMatchObject({ yard: false, teleport: false });
 });

@@ -32,9 +32,9 @@ export function extrasOf(plot: Plot): HouseExtras {
   const yard = beds.length > 0 ? beds : present(plot.yardFields, e.yard, e.yardFields);
   const shop = present(b.shop, plot.shop, e.shop);
   const open = shop === true || record<ShopRecord>(shop).open === true;
-  const name = typeof shop === 'string' ? shop : (record<ShopRecord>(shop).name ?? (open ? T('小店') : null));
+  const name = localName(typeof shop === 'string' ? shop : record<ShopRecord>(shop).name);
   return {
-    shop: typeof name === 'string' && name !== '' ? name : null,
+    shop: name || (open ? T('小店') : null),
     yard: Array.isArray(yard) ? yard.length > 0 : Boolean(yard),
     teleport: b.portal === true || finite(b.portal, 0) > 0 || Boolean(e.portal || e.teleport || plot.teleport),
   };

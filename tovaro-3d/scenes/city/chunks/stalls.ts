@@ -1,6 +1,7 @@
 /** Market stalls and teleport circles. */
 
 import { shimmer, tube } from '../../../art/buildings/houses/shimmer.ts';
+import { isKept } from '../../../art/env/outdoor-stalls.ts';
 import { officialYaw } from '../../../art/kit/facing.ts';
 import { box, ring } from '../../../core/shapes.ts';
 import type { Stall, Teleport } from '../../../model/types.ts';
@@ -8,12 +9,12 @@ import { owns } from './buildings.ts';
 import type { ChunkBuild } from './chunk.ts';
 
 /** Awnings of stalls in use. */
-export const STALL_COLORS = [0xc4573e, 0x2a6a9a, 0x3a8a5a, 0xd88a2a];
+const COLORS = [0xc4573e, 0x2a6a9a, 0x3a8a5a, 0xd88a2a];
 const VACANT = 0xb49a6a;
 const CREAM = 0xf2ece0;
 
-function stallColor({ x, y, owner, npc }: Stall): number {
-  return owner || npc ? STALL_COLORS[(((7 * x + 3 * y) % 4) + 4) % 4]! : VACANT;
+export function stallColor(stall: Stall, vacant: number): number {
+  return isKept(stall) ? COLORS[(((7 * stall.x + 3 * stall.y) % 4) + 4) % 4]! : vacant;
 }
 
 /** How steeply awnings fall towards the front. */
@@ -22,7 +23,7 @@ const FALL = 0.22;
 /** The counter looks south, its goods come with its keeper; the awning shows its colour and cream in turn. */
 function stall({ pieces }: ChunkBuild, record: Stall): void {
   const at = pieces.frame([record.x + 0.5, 0, record.y + 0.5], officialYaw(record.facing));
-  const hue = stallColor(record);
+  const hue = stallColor(record, VACANT);
   at.place(box(), 0x8a5a36, [0, 0.35, 0.2], [0.9, 0.7, 0.36]);
   const awning = at.telling();
   for (let k = 0; k < 4; k++) {

@@ -22,7 +22,7 @@ import { localName } from '../../../services/text/text.ts';
 import { buildGround } from '../chunks/ground.ts';
 import { labelSprite } from '../chunks/label-sprite.ts';
 import { type Land, treesOn } from '../chunks/nature.ts';
-import { STALL_COLORS } from '../chunks/stalls.ts';
+import { stallColor } from '../chunks/stalls.ts';
 import { chunkKey, hasArrived, missingNeighbours, onMap, versionOf } from '../chunks/versions.ts';
 import type { CityContext } from '../context.ts';
 import { tagRects } from '../pets/tags.ts';
@@ -135,10 +135,10 @@ function plot(pieces: Pieces, record: Plot): void {
   door(pieces, block, record.door, record.facing);
 }
 
-function stall(pieces: Pieces, { x, y, owner, npc }: Stall): void {
-  const color = owner || npc ? STALL_COLORS[(((7 * x + 3 * y) % 4) + 4) % 4]! : 0xd9c39a;
+function stall(pieces: Pieces, record: Stall): void {
+  const { x, y } = record;
   pieces.place(box(), 0x8a5a36, [x + 0.5, 0.3, y + 0.5], [0.7, 0.6, 0.5]);
-  pieces.place(box(), color, [x + 0.5, 0.95, y + 0.5], [0.86, 0.12, 0.8]);
+  pieces.place(box(), stallColor(record, 0xd9c39a), [x + 0.5, 0.95, y + 0.5], [0.86, 0.12, 0.8]);
 }
 
 /** Hills as one sees them from near. What has not arrived counts as more of them. */

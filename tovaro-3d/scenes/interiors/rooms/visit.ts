@@ -5,7 +5,7 @@ import { carpet } from '../../../art/furniture/parlour.ts';
 import { hangPictures } from '../../../art/furniture/wall-art.ts';
 import { GOLD, HALL, type Place, polish } from '../../../art/kit/place.ts';
 import { clamp } from '../../../core/motion.ts';
-import { list, record, text } from '../../../core/outside.ts';
+import { list, record } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { petColor } from '../../../model/pets.ts';
 import type { OwnerRecord, ShopRecord } from '../../../records.ts';
@@ -173,7 +173,7 @@ export const visitHouse: RoomBuilder = (kit) => {
         'shop_shelf',
         kit.fns(['shop']),
         [-W / 2 + 0.7, 0, D / 2 - 1.2],
-        (place) => shopShelf(kit, place, text(record<ShopRecord>(spec.shop).name)),
+        (place) => shopShelf(kit, place, localName(record<ShopRecord>(spec.shop).name)),
         { r: [0, 1.05, 0], text: '店铺货架（买东西）', plate: 2.4 },
       ),
     );
