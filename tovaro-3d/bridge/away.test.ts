@@ -140,3 +140,20 @@ test('what the pet would say in town waits for it, but not for long', async () =
   await pass(100);
   expect(shown(WORDS)).toEqual([]);
 });
+
+test('a new level that the host has celebrated is not celebrated again in the next picture of the town', async () => {
+  const { quil } = view;
+  enter();
+  petAt({ x: 20, y: 30 });
+  await pass(1000);
+  quil.fx({ kind: 'levelUp', level: 4 });
+  await pass(500);
+  expect(shown(LEVEL)).toHaveLength(1);
+  petAt({ x: 20, y: 30 }, { level: 4 });
+  await pass(5000);
+  quil.setQuality('medium');
+  for (let i = 0; i < 5; i++) {
+    await pass(1000);
+    expect(shown(LEVEL)).toEqual([]);
+  }
+});

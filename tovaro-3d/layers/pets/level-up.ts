@@ -11,18 +11,22 @@ const WIDTH = 512;
 const HEIGHT = 160;
 
 function paintWords(g: CanvasRenderingContext2D, words: string): void {
-  const line = fitFont(g, words, '900', 96, 496);
+  const lines = words.split('\n');
   g.textAlign = 'center';
   g.textBaseline = 'middle';
   g.lineJoin = 'round';
   g.lineWidth = 12;
   g.strokeStyle = 'rgba(110,50,0,.95)';
-  g.strokeText(line, WIDTH / 2, 84);
   const gold = g.createLinearGradient(0, 30, 0, 130);
   gold.addColorStop(0, '#fff6c0');
   gold.addColorStop(1, '#ffb020');
   g.fillStyle = gold;
-  g.fillText(line, WIDTH / 2, 84);
+  for (const [i, whole] of lines.entries()) {
+    const line = fitFont(g, whole, '900', lines.length > 1 ? 66 : 96, 496);
+    const y = 84 + 64 * (i - (lines.length - 1) / 2);
+    g.strokeText(line, WIDTH / 2, y);
+    g.fillText(line, WIDTH / 2, y);
+  }
 }
 
 interface LevelUpFx extends Pick<GatherFx, 'flash' | 'burst'>, Pick<Gains, 'float'> {}

@@ -62,6 +62,12 @@ interface Running {
   pose: Pose;
 }
 
+interface Risen {
+  level: number;
+  at: number;
+  praised: boolean;
+}
+
 /** How much of a text's time has passed, 1 at its end. */
 const ageOf = ({ start }: { start: number }) => (performance.now() - start) / FLOAT_MS;
 
@@ -76,7 +82,7 @@ function upright({ group }: CityPet): void {
 export function createActions(ctx: CityContext) {
   const running = new Map<string, Running>();
   const floats: { label: Label<string>; key: string; start: number }[] = [];
-  const levels = new Map<string, { level: number; at: number }>();
+  const levels = new Map<string, Risen>();
   const { opts, layers } = ctx;
 
   function finish(key: string): void {
@@ -95,7 +101,7 @@ export function createActions(ctx: CityContext) {
     const pet = placeOf(key);
     if (pet) {
       ctx.effects.push(layers.houses.celebrate(ctx.scene, pet.position.clone(), ctx.low));
-      layers.gather.levelUp(pet, `${label && `${label} `}${T('升级！')}${level > 0 ? `Lv. ${level}` : ''}`);
+      layers.gather.levelUp(pet, `${label && `${label}\n`}${T('升级！')}${level > 0 ? `Lv. ${level}` : ''}`);
     }
     if (key !== '__me') return;
     opts.onSound?.('level_up', 1);
@@ -106,8 +112,12 @@ export function createActions(ctx: CityContext) {
   function celebrate(key: string, { level = 0, label = '' }: LevelUp): boolean {
     const known = levels.get(key);
     const now = performance.now();
-    if (known?.level === level && now - known.at < LEVEL_UP_MS) return false;
-    const risen = { level, at: now };
+    if (known?.level === level && now - known.at < LEVEL_UP_MS) {
+      // The host has celebrated it before its record came: no other scene has to.
+      if (key === '__me' && known.praised) opts.onLevelUp?.();
+      return false;
+    }
+    const risen: Risen = { level, at: now, praised: false };
     levels.set(key, risen);
     const opens = !isSeen(ctx);
     ctx.effects.push(() => {
@@ -115,7 +125,10 @@ export function createActions(ctx: CityContext) {
       if (!isSeen(ctx) || (key === '__me' && !ctx.own.at)) return true;
       // Who comes back from the background sees the own pet's last level, not a whole hour's fireworks.
       const last = levels.get(key) === risen;
-      if (key === '__me' ? last : opens || performance.now() - now < LEVEL_UP_MS) praise(key, level, label);
+      if (key === '__me' ? last : opens || performance.now() - now < LEVEL_UP_MS) {
+        praise(key, level, label);
+        risen.praised = true;
+      }
       return false;
     });
     return true;

@@ -183,6 +183,17 @@ test('every action is reported done exactly once, also one that is cut short', (
   ]);
 });
 
+test('a new level can be read, also with a label before it', () => {
+  const written = vi.spyOn(CanvasRenderingContext2D.prototype, 'fillText');
+  city = openCity();
+  city.run(500);
+  city.scene.play('me', 'level_up', 1, undefined, { level: 14, label: 'Farmer' });
+  city.run(500);
+  const words = written.mock.calls.map(([text]) => text);
+  written.mockRestore();
+  expect(words).toEqual(expect.arrayContaining(['Farmer', '升级！Lv. 14']));
+});
+
 test('one pet that cannot be drawn does not take the others with it', () => {
   const silent = vi.spyOn(console, 'error').mockImplementation(() => {});
   city = openCity();
