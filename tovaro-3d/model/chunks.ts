@@ -52,8 +52,7 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
       for (const beside of chunksAround(city, before, grid)) if (beside !== key) raise(beside);
     }
     const contents = readContents(chunk, city.width, city.height);
-    // Who missed it looks for what has only just arrived.
-    const stood = city.chunked ? known?.hasTiles && known : (known ?? ownOf(city, key));
+    const stood = city.chunked ? stoodOn(city, chunk, known) : (known ?? ownOf(city, key));
     if (stood) for (const beside of chunksBeside(city, stood, contents)) if (beside !== key) raise(beside);
     changed.set(key, {
       tilesHash,
@@ -66,6 +65,15 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
   if (batch.length > 0 && changed.size === 0) return city;
   for (const [key, entry] of changed) store.set(key, entry);
   return { ...city, grid, ver, ...gather(city, store) };
+}
+
+const NOTHING: Contents = { plots: [], nodes: [], fields: [], stalls: [] };
+
+/** What its neighbours were built beside; null where they missed its tiles, too, and look for what has just arrived. */
+function stoodOn(city: CityModel, chunk: Unread<ChunkRecord>, known: ChunkEntry | undefined): Contents | null {
+  if (known) return known.hasTiles ? known : null;
+  // One comes back to land whose things were forgotten when it was left.
+  return holdsTiles(city, whole(chunk, 'cx'), whole(chunk, 'cy')) ? NOTHING : null;
 }
 
 /** How far away another tile can matter: a gatehouse goes by both ends of the wall that it stands in. */

@@ -158,6 +158,9 @@ test('what lies across a border is built anew on both sides, as far as one sees 
   expect(tell({ ...beside, building: { level: 1 } }, { ...inland, building: { level: 1 } })).toEqual(['0,0', '1,0']);
   expect(tell(inland)).toEqual(['0,0', '1,0']);
   expect(tell()).toEqual(['0,0']);
+  // One comes back from far away: meanwhile its neighbour may have been built without it.
+  store.delete('0,0');
+  expect(tell(plot)).toEqual(['0,0', '1,0']);
 });
 
 test('in a city that came whole, both sides of a border are built anew, too', () => {

@@ -49,8 +49,7 @@ function roadLamp(list: LightList, x: number, y: number): void {
     list.halo(px, 1.3, pz, 0.9, 0xff7a4a);
     return;
   }
-  const edge =
-    (x + 2 * y) % 9 === 0 && AROUND.find(([ox, oy]) => !' ROWGws'.includes(list.site.tileAt(x + ox, y + oy)));
+  const edge = hasStreetLamp(x, y) && AROUND.find(([ox, oy]) => !' ROWGws'.includes(list.site.tileAt(x + ox, y + oy)));
   if (edge) {
     const [px, pz] = [x + 0.5 + KERB * edge[0], y + 0.5 + KERB * edge[1]];
     list.light(px, pz, 3.2, WARM, 0.85);
@@ -58,6 +57,9 @@ function roadLamp(list: LightList, x: number, y: number): void {
     list.halo(px, 1.92, pz, 1.3, 0xffc070);
   } else if (isAmidPavement(list.site.tileAt, x, y)) plazaLamp(list, x, y, 5.6);
 }
+
+/** Whether a lamp or a lantern stands on this tile of a road, if its edge is there. */
+export const hasStreetLamp = (x: number, y: number): boolean => (x + 2 * y) % 9 === 0 || lanternTile(x, y);
 
 function lanternTile(x: number, y: number): boolean {
   return (3 * x + 5 * y) % 13 === 0 && tileHash(x, y, 6) < 0.45;

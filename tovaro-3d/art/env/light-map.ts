@@ -1,6 +1,7 @@
 /** The lamplight on the ground, painted once into a picture instead of lit by real lights. */
 
 import { DataTexture, LinearFilter, RepeatWrapping } from 'three';
+import { wrap } from '../../core/motion.ts';
 
 /** Tiles along a chunk's side. */
 export const CHUNK_TILES = 32;
@@ -107,5 +108,5 @@ export class LightSheet {
 }
 
 function placeOf({ x0, z0 }: LightMap): number {
-  return ((z0 / CHUNK_TILES) % CHUNKS) * CHUNKS + ((x0 / CHUNK_TILES) % CHUNKS);
+  return wrap(z0 / CHUNK_TILES, CHUNKS) * CHUNKS + wrap(x0 / CHUNK_TILES, CHUNKS);
 }

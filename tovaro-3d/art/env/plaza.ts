@@ -9,6 +9,7 @@ import type { ChunkSite } from '../../model/chunk-site.ts';
 import { districtAt } from '../../model/tiles.ts';
 import { flag } from '../kit/flag.ts';
 import type { Standing } from './gatherings.ts';
+import { hasStreetLamp } from './lamp-places.ts';
 import { blobPet, PET_FUR } from './life/blob-pet.ts';
 
 const FLOWERS = [0xe8506a, 0xf2c040, 0xf4f4f4, 0xb06ad0, 0xf08a3a] as const;
@@ -45,6 +46,8 @@ function spotAt({ city, tileAt }: Pick<ChunkSite, 'city' | 'tileAt'>, x: number,
     return next !== ' ' && next !== '' && !isPaved(next);
   });
   if (edge) {
+    // Its lamp would come out of the parasol.
+    if (tileAt(x, y) === 'R' && hasStreetLamp(x, y)) return null;
     if (pole && kind !== 'market') return { thing: 'flag', edge, kind };
     return side ? { thing: 'cart', edge, kind } : null;
   }

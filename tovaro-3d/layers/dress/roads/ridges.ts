@@ -83,7 +83,7 @@ function ringIsOpen(open: readonly boolean[], i: number, j: number, r: number): 
   return true;
 }
 
-/** Two facets of the surface with their colours, and two corners that lie opposite each other. */
+/** Two facets of the surface with their colours, and the ends of the edge that they share. */
 interface Slope {
   x: number;
   y: number;
@@ -111,20 +111,20 @@ export function* slopes(isOpen: IsOpen, x0: number, y0: number): Generator<reado
       const [a, b, c, d] = [above[i - 1]!, above[i]!, row[i]!, row[i - 1]!];
       if (Math.max(a.depth, b.depth, c.depth, d.depth) === 0) continue;
       const [x, y] = [x0 + STEP * i, y0 + STEP * j];
-      const halves =
-        hash1(x, y, 46) < 0.5
-          ? [
-              [a, d, c],
-              [a, c, b],
-            ]
-          : [
-              [a, d, b],
-              [b, d, c],
-            ];
+      const falls = hash1(x, y, 46) < 0.5;
+      const halves = falls
+        ? [
+            [a, d, c],
+            [a, c, b],
+          ]
+        : [
+            [a, d, b],
+            [b, d, c],
+          ];
       const facets = halves.map(
         (half, k) => [half.map(({ at }) => at), ROCK[Math.floor(ROCK.length * hash1(x, y, 47 + k))]!] as const,
       );
-      found.push({ x, y, facets, ends: [a, c] });
+      found.push({ x, y, facets, ends: falls ? [a, c] : [b, d] });
     }
     above = row;
     yield found;

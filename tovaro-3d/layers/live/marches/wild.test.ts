@@ -29,6 +29,9 @@ test('a camp that vanishes in its fight was routed, a quiet one has moved on', (
 });
 
 test('rebels stand for the units of their camp', () => {
+  const wild: Wild = { camps: [], routs: [] };
+  setCamps(wild, [{ ...camp('g'), units: [{ kind: 'archer' }] }]);
+  expect(rebelsOf(wild.camps[0]!, 2)).toEqual(['archer', 'archer']);
   const units: Camp['units'] = [
     { kind: 'infantry', men: 6 },
     { kind: 'archer', men: 4 },

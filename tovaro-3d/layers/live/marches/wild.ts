@@ -51,7 +51,7 @@ function readCamp(raw: unknown): (Camp & { routed: boolean })[] {
       mine: mine === true,
       units: list(units)
         .map(record<WildUnitRecord>)
-        .map(({ kind, men }) => ({ kind: SOLDIERS[soldierKind(kind)].arm, men: numeric(men) ?? 0 })),
+        .map(({ kind, men }) => ({ kind: SOLDIERS[soldierKind(kind)].arm, men: numeric(men) ?? 1 })),
     },
   ];
 }

@@ -75,7 +75,7 @@ export function cameraControls(ctx: CityContext): Controls {
     },
 
     isCustom: () => cam.touched || cam.focus !== null,
-    following: () => cam.follow,
+    following: () => cam.follow || cam.followMarch !== null,
     followTarget: () => cam.followMarch,
     overviewOn: () => ctx.overview,
     getCamera() {

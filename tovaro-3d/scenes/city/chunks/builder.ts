@@ -1,6 +1,7 @@
 /** Builds one chunk in small portions. The steps, and their order, stand in two tables. */
 
 import { Mesh } from 'three';
+import { chunkLights } from '../../../art/env/night-lights.ts';
 import { townJoins } from '../../../art/kit/night-glow.ts';
 import type { Grid } from '../../../core/cells.ts';
 import { Pieces } from '../../../core/pieces.ts';
@@ -42,6 +43,9 @@ const TOWN: readonly (readonly [string, BuildStep])[] = [
   ['ponds', buildPonds],
   ['decor', (build) => build.ctx.layers.env.decorate(build)],
 ];
+
+/** The town's outermost lamps shine on the land around it, too. */
+const shine: BuildStep = (build) => build.ctx.layers.env.shine(build.group, chunkLights(build).lights, build);
 
 function* buildWalls(build: ChunkBuild): Generator<void, void> {
   const { city, tileAt, x0, y0, x1, y1 } = build;
@@ -146,6 +150,7 @@ export function* buildChunk(
   try {
     yield* run(LAND, land);
     if (isTown) yield* run(TOWN, build);
+    else yield* run([['lamplight', shine]], { ...land, tileAt: ctx.tileAt });
     yield* run([['statics', joinStatics]], build);
     finished = true;
     return chunk;

@@ -95,7 +95,7 @@ function yardTrees(build: ChunkBuild, house: Pieces, plot: Plot, level: number):
 const RISE_SECONDS = 1.4;
 
 /** A house that has grown a level rises out of the ground, with sparks, a sound and word to the host. */
-function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces): void {
+function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces, { x, z }: Placement): void {
   const { ctx, chunk } = build;
   const group = tag(house.build(), { dyn: true });
   group.scale.y = 0.02;
@@ -110,13 +110,12 @@ function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces): void
   };
   const celebrate = () => {
     const { effects, layers, opts, scene, target } = ctx;
-    const [cx, cz] = [plot.x + plot.w / 2, plot.y + plot.h / 2];
     effects.push(grow);
     // Its chunk may have been built several times until somebody could look.
     if (ctx.houseSeen.get(plot.id) === level) return;
     ctx.houseSeen.set(plot.id, level);
-    effects.push(layers.houses.celebrate(scene, new Vector3(cx, 0, cz), opts.reduced === true));
-    const d = Math.hypot(cx - target.x, cz - target.z);
+    effects.push(layers.houses.celebrate(scene, new Vector3(x, 0, z), opts.reduced === true));
+    const d = Math.hypot(x - target.x, z - target.z);
     if (d < 30) opts.onSound?.('build_done', Math.max(0.25, 1 - d / 30));
     const name = localName(plot.building?.name) || localName(record<OwnerRecord>(plot.owner).petName);
     opts.onHouseDone?.({ plotId: plot.id, level, name, mine: plot.mine === true });
@@ -142,7 +141,7 @@ function house(build: ChunkBuild, plot: Plot, level: number, at: Placement, grow
   const plate: LabelMaker = (text, wide) => tag(labelSprite(text, wide), { sign: signOf(plot) });
   houses.house({ pieces: styled, anim }, level, extras, plate, tileHash(plot.x, plot.y, 61));
   yardTrees(build, pieces, plot, level);
-  if (grown) rise(build, plot, level, pieces);
+  if (grown) rise(build, plot, level, pieces, at);
 }
 
 function scaffold(build: ChunkBuild, plot: Plot, info: ConstructionInfo, at: Placement): void {
@@ -150,7 +149,7 @@ function scaffold(build: ChunkBuild, plot: Plot, info: ConstructionInfo, at: Pla
   build.ctx.layers.houses.construction({ pieces, anim: build.anim }, info.toLevel);
   const label = countdown(build.ctx, plot, info);
   const top = houseLevel(info.toLevel).site.plate * at.scale;
-  label.sprite.position.set(plot.x + plot.w / 2, top, plot.y + plot.h / 2);
+  label.sprite.position.set(at.x, top, at.z);
   build.group.add(tag(label.sprite, { sign: signOf(plot) }));
   build.anim.push(label.update);
 }

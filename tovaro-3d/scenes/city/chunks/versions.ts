@@ -50,7 +50,7 @@ export function versionOf(city: CityModel, key: string): string {
   const [cx, cy] = key.split(',').map(Number) as [number, number];
   if (onMap(city, cx, cy)) return stampOf(city, tilesOf(cx, cy));
   const { edge } = outsideOf(city, cx, cy);
-  // What stands on the map changes nothing there, but for clearings.
+  // What stands on the map changes nothing there, but for clearings; its light can wait for the next build.
   return `${edge} ${city.ver[outsideKey(cx, cy)] ?? 0}`;
 }
 

@@ -199,7 +199,8 @@ export function* buildLite(ctx: CityContext, cx: number, cy: number, pieces = ne
   const walls = isTown && ctx.layers.walls.buildLite(city, ctx.tileAt, x0, y0, x1, y1);
   if (walls) group.add(walls);
   yield;
-  if (isTown) ctx.layers.env.shine(group, chunkLights(site).lights, site);
+  const lit = { ...land, tileAt: ctx.tileAt };
+  ctx.layers.env.shine(group, chunkLights(lit).lights, lit);
   for (const child of group.children) if (child instanceof Mesh) tag(child, { noPick: true });
   group.userData.version = version;
   // Gates and wall ends at the edge look different once the neighbour is there.
