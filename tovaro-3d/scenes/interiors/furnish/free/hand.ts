@@ -77,6 +77,8 @@ export function hold(floor: FreeFloor, value: unknown, at: unknown): void {
   const equal = floor.left.filter((one) => one.itemId === itemId);
   const find = (apart: typeof equal) =>
     freeSpot(layout.grid, context.area ? 0 : 0.3, (x, z) => {
+      // Most of the rings lies beyond a small room.
+      if (Math.abs(x) > layout.W / 2 || Math.abs(z) > layout.D / 2) return false;
       const piece = { ...held, id: HELD, x, z };
       return judge(floor, piece).ok && !apart.some((one) => overlap(one, piece));
     });

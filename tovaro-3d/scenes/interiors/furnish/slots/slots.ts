@@ -33,7 +33,8 @@ const HOME_SLOTS: readonly (readonly Slot[])[] = [
   ],
   [
     ...([
-      [1.58, -2.47],
+      // Not at the back wall, where the altar stands beside the stairs.
+      [-1.8, 1.75],
       [1.58, -1.52],
       [-0.27, -1.27],
       [0.68, -1.27],
