@@ -60,7 +60,7 @@ export interface BattleRecord {
   enter?: boolean;
   /** What opens the assault on an island. */
   navy?: { intro?: LandingAct[] };
-  /** The battle's own, in place of the view's. */
+  /** The battle's own, in place of the view's: the language is that of names. */
   lang?: Lang;
   quality?: Quality;
 }
@@ -144,7 +144,7 @@ export interface SquadRecord {
   side: Side;
   /** Of a "commander" the pet fights alone. */
   kind: SoldierKind | EngineKind | 'commander' | (string & {});
-  /** Without one it waits for its place. */
+  /** Without one it waits for its place, or at sea is where its ship is. */
   pos?: Cell | null;
   /** Whether the player leads it. */
   mine?: boolean;
@@ -226,7 +226,7 @@ export interface CaptureRecord {
 export interface WarShipRecord {
   id: string;
   side?: Side;
-  kind?: ShipKind;
+  kind?: ShipKind | 'pirate_sloop' | 'pirate_brig';
   name?: Name;
   /** Cells, also between two. */
   pos?: Cell;
@@ -358,7 +358,7 @@ export interface StepRecord {
   endsAt?: Time | null;
 }
 
-/** What is worth a look from near; `importance` goes from 0 to 5. */
+/** What is worth a look from near: with an `importance` of 4 or 5. */
 export interface FocusRecord extends Point {
   importance?: number;
   closeUp?: boolean;
@@ -437,7 +437,7 @@ export interface HitRecord {
   mult?: number;
 }
 
-/** What happens on land in a step. `importance` from 0 to 5 asks for a look from near. */
+/** What happens on land in a step. An `importance` of 4 or 5 asks for a look from near. */
 export type LandEvent = { importance?: number } & (
   | { kind: 'crit'; target: string }
   | { kind: 'dodge' | 'block' | 'commanderDown'; id: string }
