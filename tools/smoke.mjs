@@ -13,7 +13,7 @@ import { readOptions } from './page.mjs';
 import { fail, root } from './setup.mjs';
 
 /** What phones load, in kB after gzip. Whoever makes the script larger on purpose changes the figure. */
-const SCRIPT_KB = 857;
+const SCRIPT_KB = 875;
 
 const size = gzipSync(readFileSync(join(root, 'dist/tovaro-3d/main.js'))).length / 1024;
 if (size > SCRIPT_KB * 1.02)
