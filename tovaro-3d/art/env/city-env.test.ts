@@ -14,6 +14,7 @@ import { missingAnchors } from '../../core/material.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { ChunkSite } from '../../model/chunk-site.ts';
 import { type CityEnv, createCityEnv } from './city-env.ts';
+import { LIGHT_TILES } from './light-map.ts';
 import { sampleCity, sampleGround, sampleSite } from './sample-site.ts';
 import { createSky } from './sky.ts';
 import { terrainMaterial } from './terrain-material.ts';
@@ -29,10 +30,10 @@ afterAll(() => renderer.dispose());
 
 const look = () => ({ height: 0, colour: 0x8a9a5b });
 
-/** A frame of the given darkness. */
-function frame(env: CityEnv, { city, tileAt }: ChunkSite, night: number): void {
+/** A frame of the given darkness, seen from above `x`. */
+function frame(env: CityEnv, { city, tileAt }: ChunkSite, night: number, x = 16): void {
   env.update(0, night, 0);
-  const at = new Vector3(16, 0, 16);
+  const at = new Vector3(x, 0, 16);
   env.tick({ t: 0, dt: 0, night, city, tileAt, at, viewH: 64, fov: 55, show: true, me: null, pets: [] });
 }
 
@@ -63,6 +64,18 @@ test.each(['low', 'medium', 'high'] as const)('%s: a lamp shines on the ground u
   renderer.render(scene, camera);
   expect(blueAt(24.5, 4.5)).toBeGreaterThan(40);
   expect([blueAt(24.5, 27.5), blueAt(7.5, 4.5), blueAt(4.5, 24.5)]).toEqual([0, 0, 0]);
+  // Land far outside the town has none of its lamps.
+  const outside = sampleGround(site, env.tiles(site), env.ground.material, look);
+  outside.position.x -= LIGHT_TILES;
+  scene.add(outside);
+  camera.position.x = -LIGHT_TILES;
+  // Nor has it while one looks from half way.
+  for (const x of [16, -110]) {
+    frame(env, site, 1, x);
+    renderer.render(scene, camera);
+    expect(blueAt(24.5, 4.5)).toBe(0);
+  }
+  camera.position.x = 0;
   frame(env, site, 0);
   renderer.render(scene, camera);
   expect(blueAt(24.5, 4.5)).toBe(0);

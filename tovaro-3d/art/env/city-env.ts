@@ -110,7 +110,7 @@ export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOpti
   const low = quality === 'low';
   const lightSize = low ? 64 : 128;
   const lights = new LightSheet(lightSize);
-  const ground = createCityGround(low, lights.texture);
+  const ground = createCityGround(low, lights);
   const halos = createHalos();
   const lightMaps = new Map<Group, LightMap>();
   /** Where the camera looked when the ground was last lit; null once a chunk has come or gone. */

@@ -1,13 +1,13 @@
 /** The ground of the city: patterns by kind, rain that darkens them, and pools of lamplight after dark. */
 
-import { Color, DoubleSide, type IUniform, type Material, MeshLambertMaterial, type Texture } from 'three';
+import { Color, DoubleSide, type IUniform, type Material, MeshLambertMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { wrapSeconds } from '../../core/frame.ts';
 import { hook, inject } from '../../core/material.ts';
 import { groundAtlas } from './ground-atlas.ts';
 import { groundNoise } from './ground-noise.ts';
 import { GROUND_GLSL, worldPlace } from './ground-shader.ts';
-import { LIGHT_TILES } from './light-map.ts';
+import { CHUNK_TILES, LIGHT_TILES, type LightSheet } from './light-map.ts';
 
 export interface CityGround {
   /** One for all ground, so that it can be drawn at once. */
@@ -31,11 +31,18 @@ uniform float uLamps;
 uniform float uWet;
 uniform vec3 uSkyC;
 uniform sampler2D uLights;
+uniform vec2 uLit;
 `;
 
-// Reddish light comes from fire and flickers; lamps and windows burn steadily.
+// At night a river's plain pale blue would shine: it is no brighter than the sea.
+const DARK_RIVERS = /* glsl */ `
+if ((vKind & 15) == 4) diffuseColor.rgb = min(diffuseColor.rgb, mix(vec3(1.0), vec3(0.05, 0.15, 0.22), uNightG));
+`;
+
+// Reddish light comes from fire and flickers; lamps and windows burn steadily. Chunks are in the picture as a whole.
 const LAMPLIGHT = /* glsl */ `
-if (uLamps > 0.02) {
+vec2 litChunk = (floor(vGround / ${CHUNK_TILES}.0) + 0.5) * ${CHUNK_TILES}.0;
+if (uLamps > 0.02 && all(lessThan(abs(litChunk - uLit), vec2(${LIGHT_TILES / 2}.0)))) {
   vec3 lamp = texture(uLights, vGround / ${LIGHT_TILES}.0).rgb;
   float fire = smoothstep(0.15, 0.3, (lamp.r - 2.6 * lamp.b) / max(lamp.r, 0.001));
   float flicker = 0.10 * sin(9.0 * uTime + 1.3 * vGround.x + 1.7 * vGround.y);
@@ -62,13 +69,14 @@ if (uWet > 0.02 && (vKind & 15) != 4) {
 }
 `;
 
-/** `lights` is the lamplight on the ground: see `LightSheet`. */
-export function createCityGround(low: boolean, lights: Texture): CityGround {
+/** `lights` is the lamplight on the ground. */
+export function createCityGround(low: boolean, lights: LightSheet): CityGround {
   const uniforms: Record<string, IUniform> = {
     uN: { value: groundNoise() },
     // The low tier shows plain colours; painting the atlas for it would be wasted.
     uAtlas: { value: low ? groundNoise() : groundAtlas(false) },
-    uLights: { value: lights },
+    uLights: { value: lights.texture },
+    uLit: { value: lights.centre },
     uTime: { value: 0 },
     uNightG: { value: 0 },
     uLamps: { value: 0 },
@@ -84,8 +92,12 @@ export function createCityGround(low: boolean, lights: Texture): CityGround {
       '#include <begin_vertex>',
       `${worldPlace('vGround')} vKind = int(aKind + 0.5);`,
     );
-    const pattern = low ? '' : 'diffuseColor.rgb = quilGround(quilSoft(vKind, vGround), vGround, diffuseColor.rgb);\n';
+    const pattern = low
+      ? DARK_RIVERS
+      : 'diffuseColor.rgb = quilGround(quilSoft(vKind, vGround), vGround, diffuseColor.rgb);\n';
+    // Water only darkens: no puddles stand on it.
     const wet = `float puddle = ${low ? '0.3' : 'smoothstep(0.5, 0.62, texture(uN, vGround * 0.09).r)'};
+if ((vKind & 15) == 4) puddle = 0.0;
 diffuseColor.rgb *= 1.0 - (0.24 + 0.2 * puddle) * uWet;`;
     const head = FRAGMENT + (low ? 'uniform float uTime;' : GROUND_GLSL);
     shader.fragmentShader = inject(shader.fragmentShader, '#include <common>', head);

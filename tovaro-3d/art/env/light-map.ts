@@ -1,6 +1,6 @@
 /** The lamplight on the ground, painted once into a picture instead of lit by real lights. */
 
-import { DataTexture, LinearFilter, RepeatWrapping } from 'three';
+import { DataTexture, LinearFilter, RepeatWrapping, Vector2 } from 'three';
 import { wrap } from '../../core/motion.ts';
 
 /** Tiles along a chunk's side. */
@@ -68,6 +68,8 @@ export const LIGHT_TILES = CHUNKS * CHUNK_TILES;
 /** The light maps of all chunks in one picture, so that all ground is one material. */
 export class LightSheet {
   readonly texture: DataTexture;
+  /** The picture repeats: it says nothing of chunks whose middle is half its size or more away from here. */
+  readonly centre = new Vector2();
   private readonly side: number;
   private readonly pixels: Uint8ClampedArray;
   /** What is painted in each place, row by row. */
@@ -85,6 +87,7 @@ export class LightSheet {
 
   /** Shows the light on the ground around a place; what was there before goes out. */
   show(maps: Iterable<LightMap>, x: number, z: number): void {
+    this.centre.set(x, z);
     const wanted = new Array<LightMap | null>(CHUNKS * CHUNKS).fill(null);
     for (const map of maps) {
       const [dx, dz] = [map.x0 + CHUNK_TILES / 2 - x, map.z0 + CHUNK_TILES / 2 - z];

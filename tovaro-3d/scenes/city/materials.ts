@@ -13,6 +13,8 @@ const OPAQUE_WATER = 0x5a8e98;
 
 export const stillWater = (low: boolean): Paint => (low ? OPAQUE_WATER : glass(0x72b8d0, 0.75));
 
+const PADDY = 0x62b4dc;
+
 let paddy: MeshLambertMaterial | undefined;
 
 /** Short ripples on a white ground. */
@@ -43,7 +45,7 @@ export function paddyWater(low: boolean): Paint {
   if (low) return OPAQUE_WATER;
   paddy ??= shared(
     new MeshLambertMaterial({
-      color: 0x62b4dc,
+      color: PADDY,
       map: paddyTexture(),
       transparent: true,
       opacity: 0.86,
@@ -53,6 +55,11 @@ export function paddyWater(low: boolean): Paint {
     }),
   );
   return { material: paddy, tint: 0xffffff };
+}
+
+/** Without a bright sky to mirror, its pale blue would shine in the dark. */
+export function dimPaddies(night: number): void {
+  paddy?.color.setHex(PADDY).multiplyScalar(1 - 0.75 * night);
 }
 
 /** Trees of resource nodes: they vanish in front of the camera like all plants. */

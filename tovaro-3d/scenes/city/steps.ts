@@ -8,6 +8,7 @@ import type { CityContext } from './context.ts';
 import { updateDress } from './dressing.ts';
 import { updateLayers } from './live.ts';
 import { pvpOfOwner } from './lookups.ts';
+import { dimPaddies } from './materials.ts';
 import { tagRects } from './pets/tags.ts';
 import { CH, FOV } from './settings.ts';
 
@@ -48,6 +49,7 @@ export function updateEnvironment(ctx: CityContext, dt: number): void {
   const { night, lamps, wet } = sky;
   const t = ctx.now / 1000;
   houses.setNight(lamps);
+  dimPaddies(night);
   vegetation.update(t, night);
   env.update(t, night, wet, lamps);
   env.tick({
