@@ -115,13 +115,18 @@ export function rebuild(s: BridgeState, keepPicture = true): void {
     return;
   }
   const lookOn = keepView(s);
+  const { world } = s.live;
+  const { card, cover: before } = s.switching;
   // Behind the door's card there is no picture worth keeping yet.
-  const picture = keepPicture && !s.switching.card?.isConnected && takePicture(s);
+  const keeps = keepPicture && !card?.isConnected;
+  // Nor is one of a city without land that nobody has seen yet: what was on screen before it stays.
+  const isBare = keeps && world?.isBuilding?.() && !world.overviewOn() && world.perfStats().chunks === 0;
+  const picture = isBare ? before?.isConnected && before : keeps && takePicture(s);
   clear(s);
   if (picture) coverWith(s, picture);
   ensureScene(s);
   if (picture) uncoverWhenReady(s);
-  else if (liveScene(s)) cover(s, s.mode, inside(s));
+  else if (liveScene(s) && !isBare) cover(s, s.mode, inside(s));
   lookOn();
 }
 

@@ -95,3 +95,21 @@ test('a visit to another app is no frame rate', async () => {
   expect(rates).toHaveLength(1);
   expect(rates[0]).toBeGreaterThan(50);
 });
+
+test('another tier keeps the picture that is on screen, from above, too, but none of a city without land', async () => {
+  const { quil, root } = view;
+  const covers = () => [...root.children].filter(({ ariaHidden }) => ariaHidden).length;
+  quil.init({ quality: 'high', ...citySummary() });
+  quil.me(home);
+  await pass(100);
+  quil.setQuality('low');
+  expect(covers()).toBe(0);
+  // Without an answer it shows at last what there is.
+  await pass(2500);
+  quil.setQuality('medium');
+  expect(covers()).toBe(1);
+  quil.camera({ overview: true });
+  await pass(2000);
+  quil.setQuality('high');
+  expect(covers()).toBe(1);
+});

@@ -44,6 +44,8 @@ interface Land {
   height: number;
   /** How far around the point looked at it is built. */
   built: number;
+  /** Nothing of it has come yet: whoever is there stands on the open country. */
+  bare?: boolean;
 }
 
 interface SkyKey {
@@ -158,7 +160,7 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       for (const part of skyline) part.visible = !hide;
       scene.background = hide ? background : null;
     },
-    update(ms, at, camera, dt, { width, height, built: wanted }) {
+    update(ms, at, camera, dt, { width, height, built: wanted, bare }) {
       const hour = gameHour(ms);
       const row = dayKey(hour);
       const t = dayShare(hour, row);
@@ -220,7 +222,7 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       hills.far.lerpColors(fog.color, dome.top, 0.4).multiplyScalar(0.9);
       hills.near.copy(fog.color).multiplyScalar(0.86 - 0.2 * night);
       // Below the deepest quarry; wider when the whole city is in view, so that its rim stays in the fog.
-      land.position.set(at.x, -2.6, at.z);
+      land.position.set(at.x, bare ? 0 : -2.6, at.z);
       map.value.set(width, height);
       // From high above, where no fog lies between, the country around the map fades into mist.
       land.material.color.copy(LAND).lerp(fog.color, clamp((distance - 50) / 120, 0, 0.5));

@@ -27,7 +27,7 @@ export function takePicture(s: BridgeState): HTMLCanvasElement | null {
   }
 }
 
-export function coverWith(s: BridgeState, picture: HTMLCanvasElement): void {
+export function coverWith(s: BridgeState, picture: HTMLElement): void {
   s.switching.cover?.remove();
   picture.setAttribute('aria-hidden', 'true');
   picture.style.objectFit = 'cover';
@@ -40,6 +40,8 @@ export function uncoverWhenReady(s: BridgeState): void {
   const watched = watchTime(() => s.settings.paused);
   const isReady = (now: number) => {
     const { world } = s.live;
+    // As long as no land comes there is nothing to build.
+    if (world && !world.overviewOn() && world.isBuilding?.() === false) return true;
     if (world) return Number(world.perfStats().chunks) >= ENOUGH_CHUNKS || now >= LONGEST_MS;
     return liveScene(s)?.isBuilding?.() !== true || now >= PATIENCE_MS;
   };

@@ -6,6 +6,7 @@ import { set } from '../../core/set.ts';
 import type { Step } from '../../services/gl/guard.ts';
 import { createLoop, type Loop } from '../../services/gl/loop.ts';
 import { hideScene, revealScene, warmPending, warmStep } from '../../services/gl/renderer.ts';
+import { hasLand } from './chunks/versions.ts';
 import { type CityContext, serverNow, sizeOf } from './context.ts';
 import { OV_ON, pixelRatioFor } from './settings.ts';
 
@@ -14,6 +15,10 @@ const LOWER = 0.13;
 const FPS_EVERY_MS = 10_000;
 /** Frames that only place the camera and measure the tags, so that the first picture is a good one. */
 const SILENT_FRAMES = 2;
+/** How long the first picture waits for the land around the camera … */
+const LAND_PATIENCE_MS = 1000;
+/** … and, when that has come, until all of it stands. */
+const TOWN_PATIENCE_MS = 3000;
 
 export interface FrameStats {
   /** Eased milliseconds of a frame's own work, of the drawing alone, and between frames. */
@@ -41,6 +46,8 @@ interface FrameParts {
   after: readonly FrameStep[];
   /** What is as large as the screen wants it: also when that changes between two frames. */
   sized: readonly FrameStep[];
+  /** Whether something around has yet to be built. */
+  isBare(): boolean;
 }
 
 export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop {
@@ -51,6 +58,7 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
   const fitted = { w: 0, h: 0, x: 0, y: 0 };
   /** The first picture has been drawn: later ones never wait. */
   let shown = false;
+  let waitsSince = 0;
   /** Nobody knows yet what there is to look at. */
   let hidden = false;
 
@@ -117,18 +125,30 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     ctx.tick++;
     setOverview(ctx.cam.dist > OV_ON + 0.5);
     if (!guard.all(parts.after, dt) || ctx.hidden.has('render')) return;
-    if (++stats.ready > SILENT_FRAMES && programsReady()) draw();
+    if (++stats.ready > SILENT_FRAMES && isPresentable()) draw();
   }
 
   /**
    * Before the first picture all programs go to the driver at once, which many phones compile side by side while
-   * the town is being built. A first picture without that stands still for each of them in turn.
+   * the town is being built. A first picture without that stands still for each of them in turn. Bare land is none,
+   * unless the host takes long.
    */
-  function programsReady(): boolean {
+  function isPresentable(): boolean {
     if (shown) return true;
-    if (stats.ready === SILENT_FRAMES + 1) void renderer.compileAsync(scene, camera);
-    shown = !warmPending() || warmStep(renderer);
+    const now = performance.now();
+    if (stats.ready === SILENT_FRAMES + 1) {
+      waitsSince = now;
+      void renderer.compileAsync(scene, camera);
+    }
+    const compiled = !warmPending() || warmStep(renderer);
+    shown = compiled && now - waitsSince >= patience();
     return shown;
+  }
+
+  function patience(): number {
+    const { city } = ctx.data;
+    if (city.chunked && !hasLand(city, ctx.target)) return LAND_PATIENCE_MS;
+    return parts.isBare() && !ctx.opts.isCovered?.() ? TOWN_PATIENCE_MS : 0;
   }
 
   function setOverview(on: boolean): void {

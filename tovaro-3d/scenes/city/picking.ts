@@ -350,6 +350,8 @@ export function createPicking(ctx: CityContext, hints: Object3D): (event: Pointe
   ];
 
   return (event) => {
+    // Until the first picture the screen may still show another city.
+    if (!ctx.drawn) return;
     const { origin, direction } = aim(ctx.renderer.domElement, ctx.camera, event, ray).ray;
     touched.copy(origin).add(direction).project(ctx.camera);
     ORDER.some((claim) => claim());

@@ -1,5 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { mergeChunks } from '../../model/chunks.ts';
+import { parseCity } from '../../model/city.ts';
 import { peekRenderer } from '../../services/gl/renderer.ts';
+import { tapAt } from '../../services/input/test-fingers.ts';
+import { meadow } from './test-context.ts';
 import { me, NOW, openCity, pet, report, smallTown, type TestCity, walk } from './test-scene.ts';
 
 let city: TestCity;
@@ -135,6 +139,46 @@ test('until the own pet has a place, the picture of the last scene does not pass
   city.scene.setMe(me());
   city.run(500);
   expect(style.opacity).toBe('1');
+});
+
+test('the first picture waits for the land, but not for long', () => {
+  const summary = parseCity({ city: { iso3: 'THA', width: 64, height: 64, chunkSize: 32 } });
+  const rows = Array.from({ length: 32 }, () => '32g');
+  city = openCity(summary);
+  const waits = [500, 500, 700].map((ms) => {
+    city.run(ms);
+    return city.scene.isBuilding!();
+  });
+  expect(waits).toEqual([true, true, false]);
+  city.close();
+
+  city = openCity(summary);
+  city.run(200);
+  const chunks = [0, 1, 2, 3].map((i) => ({ cx: i % 2, cy: i >> 1, rows }));
+  city.scene.setCity(mergeChunks(summary, chunks, new Map()));
+  city.run(50);
+  expect(city.scene.isBuilding!()).toBe(false);
+});
+
+test('the first picture shows a town, and not how it is built', () => {
+  city = openCity(meadow(96, 96));
+  const { now } = performance;
+  let spent = 0;
+  // Building takes its time, frame after frame.
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + (spent += 0.2));
+  const chunks: unknown[] = [];
+  const draw = vi.spyOn(peekRenderer(city.el)!, 'render').mockImplementation((scene) => {
+    if ('fog' in scene && scene.fog) chunks.push(city.scene.perfStats().chunks);
+  });
+  for (let frame = 0; frame < 600 && chunks.length === 0; frame++) {
+    tapAt(city.el.querySelector('canvas')!, { x: 120, y: 160 });
+    city.run();
+  }
+  clock.mockRestore();
+  draw.mockRestore();
+  expect(chunks).toEqual([9]);
+  // Nobody taps what he does not see yet.
+  expect(named('pick')).toEqual([]);
 });
 
 test('a view that the host brings along is kept', () => {

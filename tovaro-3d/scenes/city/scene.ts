@@ -191,6 +191,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     aim: camera.aim,
     after,
     sized: [names, live],
+    isBare: streaming.bare,
   });
 
   /** Objects hidden by the diagnostics are marked, so that exactly those come back. */
@@ -236,7 +237,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     marks,
     actions,
     draw: loop.draw,
-    isBuilding: streaming.bare,
+    isBuilding: () => !ctx.drawn || streaming.bare(),
     perfStats: () => perfStats(ctx, loop.stats, streaming.settled()),
     hideTop,
     setPaused: loop.setPaused,

@@ -40,7 +40,8 @@ export function updateSky(ctx: CityContext, dt: number): void {
   const { width, height } = data.city;
   layers.sky.hideSky(hidden.has('sky'));
   const built = CH * (overview ? tier.overviewRadius : tier.radius);
-  layers.sky.update(now, target, camera, dt, { width, height, built });
+  const bare = !overview && ctx.chunks.size + ctx.lite.size === 0;
+  layers.sky.update(now, target, camera, dt, { width, height, built, bare });
 }
 
 /** Everything that follows the hour and the weather, and the town's own small life. */

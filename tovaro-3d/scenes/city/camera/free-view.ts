@@ -9,10 +9,9 @@ import { isCrafting } from '../../../layers/dress/crafts/jobs.ts';
 import type { CityModel, Plot, TileRect } from '../../../model/types.ts';
 import type { OwnerRecord } from '../../../records.ts';
 import { page } from '../../../services/page.ts';
-import { hasArrived, missingNeighbours } from '../chunks/versions.ts';
+import { hasLand } from '../chunks/versions.ts';
 import { type CityContext, isSeen } from '../context.ts';
 import { streetsOf } from '../paths.ts';
-import { CH } from '../settings.ts';
 import { clearView } from './obstacles.ts';
 import { setView } from './state.ts';
 
@@ -162,9 +161,7 @@ export function createFirstView(ctx: CityContext, isBare: () => boolean): (at: V
   let known: -1 | 0 | 1 | 2 = -1;
 
   function look(at: Vector3): 0 | 1 | 2 {
-    const { city } = ctx.data;
-    const [cx, cy] = [Math.floor(at.x / CH), Math.floor(at.z / CH)];
-    if (!hasArrived(city, cx, cy) || missingNeighbours(city, cx, cy) !== 0) return 0;
+    if (!hasLand(ctx.data.city, at)) return 0;
     return isBare() ? 1 : 2;
   }
 

@@ -137,6 +137,9 @@ test.each([16, 32, 64])('a town is the same in chunks of %s tiles', (chunkSize) 
     ctx.data.city = mergeChunks(ctx.data.city, [{ cx, cy, rows, plots: isHere ? [plot] : [] }], store);
   };
   const streaming = createStreaming(ctx);
+  // What the summary tells of would stand in the air.
+  settle(streaming, 64, 64);
+  expect(keys(ctx)).toEqual([]);
   // The last of the server's chunks comes when everything else has been built.
   const rows = Array.from({ length: chunkSize }, () => `${chunkSize}g`);
   for (let y = 0; y < 128; y += chunkSize)

@@ -15,7 +15,7 @@ import { buildChunk, openScratch } from './builder.ts';
 import type { Chunk } from './chunk.ts';
 import { settleDoors } from './doors.ts';
 import { disposeChunk } from './release.ts';
-import { chunkKey, hasArrived, missingNeighbours, onMap, versionOf } from './versions.ts';
+import { chunkKey, hasArrived, isBuildable, missingNeighbours, onMap, versionOf } from './versions.ts';
 
 /** Building takes this long per frame … */
 const BUDGET_MS = 4;
@@ -23,7 +23,7 @@ const BUDGET_MS = 4;
 const SLOW_MS = 50;
 /** … and this long while the camera looks at bare ground: a town that grows before one's eyes is worse than a stutter. */
 const HURRY_MS = 16;
-/** … and this long until the first few stand: a card or the last picture covers the view so long, and the town goes on. */
+/** … and this long until the first few stand, and until the first picture: nobody sees the town so long, and it goes on. */
 const UNSEEN_MS = 48;
 const FIRST_CHUNKS = 4;
 /** A column's head farther away than this gets its surroundings built before the camera jumps there. */
@@ -58,8 +58,6 @@ export function createStreaming(ctx: CityContext): Streaming {
   let leaving = 0;
   /** Something within a chunk's length of the camera has never been shown. */
   let bare = false;
-  /** Chunks that were built before their tiles came. */
-  const blank = new WeakSet<Chunk>();
   /** What the last look for work went by; nothing was left to do. */
   const seen = { city: null as CityModel | null, tx: 0, ty: 0 };
   let last = performance.now();
@@ -108,7 +106,6 @@ export function createStreaming(ctx: CityContext): Streaming {
     chunks.set(chunk.key, chunk);
     settleDoors(ctx, chunk, old);
     if (old) disposeChunk(ctx, old);
-    if (!hasArrived(ctx.data.city, chunk.cx, chunk.cy)) blank.add(chunk);
     ctx.scene.add(chunk.group);
     for (const act of chunk.whenShown.splice(0)) act();
   }
@@ -133,7 +130,7 @@ export function createStreaming(ctx: CityContext): Streaming {
   function budget(): number {
     // Two long frames in a row: one alone may be a pause.
     const steady = Math.min(frame, before, 500);
-    const usual = !bare ? BUDGET_MS : chunks.size < FIRST_CHUNKS ? UNSEEN_MS : HURRY_MS;
+    const usual = !bare ? BUDGET_MS : !ctx.drawn || chunks.size < FIRST_CHUNKS ? UNSEEN_MS : HURRY_MS;
     return Math.max(usual, steady > SLOW_MS ? steady / 2 : 0);
   }
 
@@ -151,8 +148,8 @@ export function createStreaming(ctx: CityContext): Streaming {
     const r = ctx.tier.radius;
     for (let cy = ty - r; cy <= ty + r; cy++)
       for (let cx = tx - r; cx <= tx + r; cx++) {
+        if (!isBuildable(city, cx, cy)) continue;
         const outside = !onMap(city, cx, cy);
-        if (outside && !hasArrived(city, cx, cy)) continue;
         const key = chunkKey(cx, cy);
         wanted.add(key);
         const built = chunks.get(key);
@@ -166,11 +163,11 @@ export function createStreaming(ctx: CityContext): Streaming {
         waiting++;
         // The first picture waits for the town alone.
         if (outside && !ctx.drawn) continue;
-        const rank =
-          Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z) + (late ? LATE_RANK : outside ? OUTSIDE_RANK : 0);
-        queue.add(key, rank, () => build(cx, cy));
+        // Of that it waits for what is near, which therefore comes first.
+        const later = late ? LATE_RANK : outside ? OUTSIDE_RANK : near || ctx.drawn ? 0 : CH;
+        queue.add(key, Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z) + later, () => build(cx, cy));
         if (outside) continue;
-        if (near && (!built || blank.has(built)) && hasArrived(city, cx, cy)) bare = true;
+        if (near && !built) bare = true;
       }
     return wanted;
   }

@@ -3,6 +3,7 @@
  * squares of the same size; the server's chunks may be smaller or larger.
  */
 
+import type { Spot } from '../../../core/motion.ts';
 import { chunksOver, stampOf } from '../../../model/chunks.ts';
 import { edgeBeside, SWING } from '../../../model/surroundings.ts';
 import { rawTile } from '../../../model/tiles.ts';
@@ -72,6 +73,10 @@ export function hasArrived(city: CityModel, cx: number, cy: number): boolean {
   return true;
 }
 
+/** Without ground under it a town would hang in the air. One that never gets any stands all the same. */
+export const isBuildable = (city: CityModel, cx: number, cy: number): boolean =>
+  hasArrived(city, cx, cy) || (!city.chunked && onMap(city, cx, cy));
+
 /** A bit for each of the eight neighbours on the map that has not arrived. */
 export function missingNeighbours(city: CityModel, cx: number, cy: number): number {
   let bits = 0;
@@ -83,4 +88,10 @@ export function missingNeighbours(city: CityModel, cx: number, cy: number): numb
       bit <<= 1;
     }
   return bits;
+}
+
+/** Has the land around a place arrived? */
+export function hasLand(city: CityModel, { x, z }: Spot): boolean {
+  const [cx, cy] = [Math.floor(x / CH), Math.floor(z / CH)];
+  return hasArrived(city, cx, cy) && missingNeighbours(city, cx, cy) === 0;
 }

@@ -23,7 +23,7 @@ import { buildGround } from '../chunks/ground.ts';
 import { labelSprite } from '../chunks/label-sprite.ts';
 import { type Land, treesOn } from '../chunks/nature.ts';
 import { stallColor } from '../chunks/stalls.ts';
-import { chunkKey, hasArrived, missingNeighbours, onMap, versionOf } from '../chunks/versions.ts';
+import { chunkKey, isBuildable, missingNeighbours, onMap, versionOf } from '../chunks/versions.ts';
 import type { CityContext } from '../context.ts';
 import { tagRects } from '../pets/tags.ts';
 import { CH } from '../settings.ts';
@@ -322,8 +322,8 @@ export function createLite(ctx: CityContext): LiteChunks {
       queue.keepRunning();
       for (let cy = ty - wide; cy <= ty + wide; cy++)
         for (let cx = tx - wide; cx <= tx + wide; cx++) {
-          const isInside = onMap(city, cx, cy);
-          if (isInside ? Math.max(Math.abs(cx - tx), Math.abs(cy - ty)) > r : !hasArrived(city, cx, cy)) continue;
+          if (onMap(city, cx, cy) && Math.max(Math.abs(cx - tx), Math.abs(cy - ty)) > r) continue;
+          if (!isBuildable(city, cx, cy)) continue;
           const key = chunkKey(cx, cy);
           wanted.add(key);
           const old = lite.get(key);
