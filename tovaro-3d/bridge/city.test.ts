@@ -35,23 +35,63 @@ test('the chunks around the camera are asked for once, in few rectangles', async
   expect(asked()).toContainEqual([0, 0, 31, 31, false]);
 });
 
-test('from high above all of the city is asked for, also when much of it comes without tiles', async () => {
+test('from above, what one sees of the city is asked for, also when much of it comes without tiles', async () => {
   const { quil } = view;
   quil.init(citySummary('THA', 1024));
-  quil.camera({ overview: true });
   const told = new Set<string>();
-  for (let second = 0; second < 45; second++) {
+  const lookOn = async (seconds: number) => {
+    for (let second = 0; second < seconds; second++) {
+      look(512, 512);
+      const answer = view.take('needChunks').flatMap(({ x0, y0, x1, y1 }) => {
+        const found = [];
+        for (let y = y0; y < y1; y += 32) for (let x = x0; x < x1; x += 32) found.push({ cx: x / 32, cy: y / 32 });
+        return found;
+      });
+      for (const { cx, cy } of answer) told.add(`${cx},${cy}`);
+      if (answer.length > 0) quil.chunks(answer.map(({ cx, cy }) => (cy < 20 ? { cx, cy, rows: [] } : chunk(cx, cy))));
+      await pass(1000);
+    }
+  };
+  quil.camera({ overview: true });
+  await lookOn(10);
+  expect(told.size).toBe(8 * 8);
+  quil.camera({ dist: 900 });
+  await lookOn(45);
+  expect(told.size).toBe(32 * 32);
+  // What one looks at comes first.
+  const rows = [...told].slice(0, 300).map((key) => Number(key.split(',')[1]));
+  expect(Math.min(...rows)).toBeGreaterThan(8);
+});
+
+test('from high above, a slow host is asked for the rest only once it has told what is near', async () => {
+  const { quil } = view;
+  quil.init(citySummary('THA', 1024));
+  quil.camera({ dist: 900 });
+  for (let second = 0; second < 2; second++) {
     look(512, 512);
-    const answer = view.take('needChunks').flatMap(({ x0, y0, x1, y1 }) => {
-      const found = [];
-      for (let y = y0; y < y1; y += 32) for (let x = x0; x < x1; x += 32) found.push({ cx: x / 32, cy: y / 32 });
-      return found;
-    });
-    for (const { cx, cy } of answer) told.add(`${cx},${cy}`);
-    if (answer.length > 0) quil.chunks(answer.map(({ cx, cy }) => (cy < 20 ? { cx, cy, rows: [] } : chunk(cx, cy))));
     await pass(1000);
   }
-  expect(told.size).toBe(32 * 32);
+  // The squares around the camera's own.
+  const isNear = (box: unknown[]) => box.slice(0, 4).every((at) => Math.abs(Number(at) - 512) < 4 * 32);
+  expect(asked().filter((box) => !isNear(box))).toEqual([]);
+});
+
+test('from high above, land that never has tiles does not keep the rest of a large city from being asked for', async () => {
+  const { quil, take } = view;
+  quil.init(citySummary('THA', 2048));
+  quil.camera({ dist: 900 });
+  const told = new Set<string>();
+  for (let second = 0; second < 100; second++) {
+    look(1024, 1024);
+    const answer: { cx: number; cy: number; rows: string[] }[] = [];
+    for (const { x0, y0, x1, y1 } of take('needChunks'))
+      for (let y = y0; y < y1; y += 32)
+        for (let x = x0; x < x1; x += 32) answer.push({ cx: x / 32, cy: y / 32, rows: [] });
+    for (const { cx, cy } of answer) told.add(`${cx},${cy}`);
+    quil.chunks(answer);
+    await pass(1000);
+  }
+  expect(told.size).toBe(64 * 64);
 });
 
 test('after a lost connection the changes around the camera are asked for, until they are told', async () => {

@@ -52,17 +52,20 @@ export function standIns(keep: (recording: Recording) => void): SceneFactories {
   const view = { follow: true, x: 0, y: 0, yaw: 0, pitch: 0.65, dist: 15 };
   const kept = { focus: 'p2', touched: true } as KeptCamera;
   const keepView = () => ({ x: 1, z: 2 }) as KeptStage;
-  let high = false;
+  const town = { ...view };
   return {
     createWorldScene: make<CityScene>('world', '#9db487', {
       ...camera,
-      getCamera: () => (high ? { ...view, dist: 900 } : view),
+      getCamera: () => town,
+      camera({ dist = town.dist }) {
+        town.dist = dist;
+      },
       keepCamera: () => kept,
       followTarget: () => null,
       setOverview(on) {
-        high = on;
+        town.dist = on ? 76 : view.dist;
       },
-      overviewOn: () => high,
+      overviewOn: () => town.dist > 40,
       marchSpots: () => [],
       soundSpots: () => [],
       jobsMineActive: () => false,

@@ -103,7 +103,7 @@ function onView(s: BridgeState, x: number, y: number): void {
   if (!Number.isFinite(x) || !Number.isFinite(y)) return;
   const now = Date.now();
   needChunks(s, x, y);
-  needAll(s);
+  needAll(s, x, y);
   needMissed(s, x, y);
   needCamp(s, x, y, now);
   evictFar(s, x, y);

@@ -1,5 +1,6 @@
 /** Which parts of the city are asked for, and which are forgotten again. */
 
+import { clamp } from '../../core/motion.ts';
 import { chunksOver, holdsTiles, mergeChunks } from '../../model/chunks.ts';
 import { holds } from '../../model/tiles.ts';
 import type { ChunkRequest, CityModel, TileBounds } from '../../model/types.ts';
@@ -15,12 +16,12 @@ const SQUARE = 32;
 /** Squares around the camera's own. */
 const RADIUS = 2;
 const EVICT_MS = 3000;
-/** From farther away than this many tiles one sees more of the city than those squares. */
-const FAR = 150;
-/** So many requests at a time, or the town below would have to wait for all of them. */
-const PART = 16;
-const PART_MS = 3000;
-/** Before what has not come is asked for again: longer than it takes to ask for all of a large city. */
+/** So many requests at a time, or the town below would have to wait for all of them … */
+const PART = 4;
+const PART_MS = 750;
+/** … and no more before they are answered, unless the host takes so long. */
+const ANSWER_MS = 3000;
+/** Before what has not come is asked for again. */
 const ALL_RETRY_MS = 60_000;
 /** The most the server gives at once. */
 const MOST_CHUNKS = 16;
@@ -37,6 +38,8 @@ function chunkSize(city: CityModel): number {
 function chunkKey(cx: number, cy: number): string {
   return `${cx},${cy}`;
 }
+
+const placeOf = (key: string) => key.split(',').map(Number) as [number, number];
 
 /** The chunks that have something of the squares up to `reach` around a tile's own. */
 function chunksAround(city: CityModel, x: number, y: number, reach: number): TileBounds {
@@ -101,26 +104,42 @@ export function request(s: BridgeState, city: CityModel, found: TileBounds[], ti
   send(s, { type: 'needChunks', iso3: city.iso3, requests });
 }
 
-/** Every part of the city whose tiles have never come, row by row; of these only what `isWanted`. */
-export function missingBlocks(city: CityModel, isWanted = (_key: string) => true): TileBounds[] {
+/** Every part of the city whose tiles have never come, row by row. */
+export function missingBlocks(city: CityModel): TileBounds[] {
   const size = chunkSize(city);
   const right = Math.ceil(city.width / size) - 1;
   const found: TileBounds[] = [];
   for (let y = 0; y < Math.ceil(city.height / size); y++)
-    for (const [a, b] of runs(0, right, (x) => isWanted(chunkKey(x, y)) && !holdsTiles(city, x, y)))
-      found.push({ x0: a, y0: y, x1: b, y1: y });
+    for (const [a, b] of runs(0, right, (x) => !holdsTiles(city, x, y))) found.push({ x0: a, y0: y, x1: b, y1: y });
   return found;
 }
 
-/** From high above one sees the whole city: asks for its ground that has never come, part by part. */
-export function needAll(s: BridgeState): void {
+/** From above one sees more than those squares: asks for the ground there that has never come, the nearest first. */
+export function needAll(s: BridgeState, x: number, y: number): void {
   const city = streamed(s);
   const { world } = s.live;
   const now = Date.now();
-  if (!city || !world?.overviewOn() || world.getCamera().dist < FAR || !due(s.sent.allAt, now, PART_MS)) return;
+  if (!city || !world?.overviewOn() || !due(s.sent.allAt, now, PART_MS)) return;
+  const asked = s.sent.chunks;
+  const isOwed = ([key, at]: [string, number]) =>
+    !due(at, now, ANSWER_MS) && !s.town.store.has(key) && !holdsTiles(city, ...placeOf(key));
+  if ([...asked].some(isOwed)) return;
   s.sent.allAt = now;
-  const isWanted = (key: string) => due(s.sent.chunks.get(key) ?? 0, now, ALL_RETRY_MS);
-  request(s, city, missingBlocks(city, isWanted).slice(0, PART), true);
+  // The picture's farthest corner, which a wide one has farther out.
+  const { clientWidth, clientHeight } = s.root;
+  const reach = world.getCamera().dist * (1 + clientWidth / clientHeight / 2);
+  const seen = chunksOver(city, { x0: x - reach, y0: y - reach, x1: x + reach, y1: y + reach });
+  const missing = blocks(
+    seen,
+    (cx, cy) => due(asked.get(chunkKey(cx, cy)) ?? 0, now, ALL_RETRY_MS) && !holdsTiles(city, cx, cy),
+  );
+  const [column, row] = [x, y].map((at) => at / chunkSize(city)) as [number, number];
+  const far = ({ x0, y0, x1, y1 }: TileBounds) =>
+    Math.hypot(column - clamp(column, x0, x1 + 1), row - clamp(row, y0, y1 + 1));
+  // Some land never has tiles: what was never asked for goes before it.
+  const unasked = missing.filter(({ x0, y0 }) => !asked.has(chunkKey(x0, y0)));
+  const next = unasked.length > 0 ? unasked : missing;
+  request(s, city, next.sort((a, b) => far(a) - far(b)).slice(0, PART), true);
 }
 
 /** Forgets what stands in chunks far from the camera and from every march that is followed. */
@@ -135,13 +154,15 @@ export function evictFar(s: BridgeState, x: number, y: number): void {
     ...(world?.marchSpots() ?? []).map((spot) => chunksAround(city, spot.x, spot.y, RADIUS)),
   ];
   const far = [...s.town.store.keys()].filter((key) => {
-    const [cx, cy] = key.split(',').map(Number) as [number, number];
+    // What has just come stays a while: `needAll` sees by it that the host has answered.
+    if (!due(s.sent.chunks.get(key) ?? 0, now, ANSWER_MS)) return false;
+    const [cx, cy] = placeOf(key);
     return !keep.some((around) => holds(around, cx, cy));
   });
   if (far.length === 0) return;
   for (const key of far) {
     s.town.store.delete(key);
-    const [cx, cy] = key.split(',').map(Number) as [number, number];
+    const [cx, cy] = placeOf(key);
     // Land that came without tiles would be asked for again at once from high above, before all the rest.
     if (holdsTiles(city, cx, cy)) s.sent.chunks.delete(key);
   }

@@ -1,6 +1,7 @@
 import { Box3, type InstancedMesh } from 'three';
 import { describe, expect, test } from 'vitest';
 import { placeHouse } from '../../../art/buildings/houses/placement.ts';
+import { cellsOf } from '../../../core/cells.ts';
 import { finish } from '../../../core/frame.ts';
 import type { Outside } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
@@ -11,6 +12,7 @@ import { meadow, testContext } from '../test-context.ts';
 import { buildChunk } from './builder.ts';
 import { constructionOf } from './construction.ts';
 import { holderOf } from './nodes.ts';
+import { partsOf } from './parts.ts';
 import { extrasOf } from './plots.ts';
 import { pondsOf } from './ponds.ts';
 import { disposeChunk } from './release.ts';
@@ -127,6 +129,15 @@ test('no pond reaches a plot or a street', () => {
   expect(isThere(ponds({ plots: [plot({ x: beside, y: y - 1 })] }))).toBe(false);
   expect(isThere(ponds({}, (tx) => (tx === beside ? 'R' : 'F')))).toBe(false);
   expect(isThere(ponds({ plots: [plot({ x: x + 6, y })] }))).toBe(true);
+});
+
+test('the banks of a river show from as far away as its land', () => {
+  const { chunk } = build({}, (x) => (x > 9 && x < 13 ? 'w' : 'O'));
+  const standing = partsOf(chunk).statics.filter((mesh) => !tagsOf(mesh).ground);
+  const banks = standing.flatMap(({ geometry }) => cellsOf(geometry)).filter(({ box }) => box.min.y < -0.1);
+  expect(banks).not.toEqual([]);
+  // Nothing of them is left out, however far away they are.
+  for (const { ends } of banks) expect(ends[0]).toBe(ends.at(-1));
 });
 
 test('the camera is stopped by houses and annexes, but not by fruit trees or gate passages', () => {

@@ -132,7 +132,7 @@ export function* buildGround(build: TileSource & Pick<ChunkBuild, 'ctx' | 'group
 }
 
 /** Earth banks where the ground steps down to water, and curbs between roads and soft ground. */
-export function edges(build: ChunkBuild, x: number, y: number, t: string): void {
+export function edges(build: Pick<ChunkBuild, 'pieces' | 'tileAt'>, x: number, y: number, t: string): void {
   const { pieces, tileAt } = build;
   const low = groundHeight(t);
   if (low >= 0 && t !== 'R') return;
@@ -144,7 +144,8 @@ export function edges(build: ChunkBuild, x: number, y: number, t: string): void 
       const size = dx ? ([0.04, high - low + 0.02, 1] as const) : ([1, high - low + 0.02, 0.04] as const);
       // A river runs into the sea without a bank.
       const colour = high < BEACH ? FOAM : EARTH;
-      pieces.place(box(), colour, [x + 0.5 + dx / 2, (high + low) / 2, y + 0.5 + dy / 2], size);
+      // As far away as the ground shows: without them one sees the sky between land and water.
+      pieces.telling().place(box(), colour, [x + 0.5 + dx / 2, (high + low) / 2, y + 0.5 + dy / 2], size);
     } else {
       const beside = tileAt(x + dx, y + dy);
       if (beside === ' ' || !SOFT.includes(beside)) continue;

@@ -7,9 +7,9 @@ import { hook, inject } from '../../../core/material.ts';
 import { lerp } from '../../../core/motion.ts';
 import { linearRgb } from '../../../core/outside.ts';
 import { edgeBeside, tileBeyond } from '../../../model/surroundings.ts';
-import type { CityModel } from '../../../model/types.ts';
+import type { CityModel, TileBounds } from '../../../model/types.ts';
 import type { CityContext } from '../context.ts';
-import { createMapMaterial, dim, isPlaneSeen, UNKNOWN } from '../overview/plane.ts';
+import { createMapMaterial, dim, isPlaneSeen, REBUILD_MS, UNKNOWN } from '../overview/plane.ts';
 import { groundColor, LITE_OFF } from '../settings.ts';
 
 /** Farther than any camera sees that does not look at the whole city. */
@@ -46,7 +46,12 @@ export function sheetsAround(city: CityModel, far: number): Sheet[] {
   const { width, height } = city;
   const out: Sheet[] = [];
   const add = (ground: string, rect: Omit<Sheet, 'ground'>) => out.push({ ground, ...rect });
-  const openAt = (x: number, y: number) => tileBeyond(city, x, y).replace('P', 'g');
+  /** Bands of wood and meadow would run to the horizon: a side goes on as that of which it has more. */
+  const openBeyond = (side: TileBounds) => {
+    const edge = edgeBeside(city, side);
+    const land = edge.split('F').length > edge.split(/[gP]/).length ? 'F' : 'g';
+    return (x: number, y: number) => tileBeyond(city, x, y).replace(/[gPF]/, land);
+  };
   const along = (length: number, tileAt: (i: number) => string, rect: (from: number, to: number) => void) => {
     for (let from = 0, to = 1; from < length; from = to++) {
       while (to < length && tileAt(to) === tileAt(from)) to++;
@@ -57,6 +62,7 @@ export function sheetsAround(city: CityModel, far: number): Sheet[] {
     [-1, -far, 0],
     [width, width, width + far],
   ] as const) {
+    const openAt = openBeyond({ x0: x, y0: 0, x1: x, y1: height - 1 });
     const tileAt = (y: number) => openAt(x, y);
     along(height, tileAt, (z0, z1) => add(tileAt(z0), { x0, z0, x1, z1 }));
     add(tileAt(-1), { x0, z0: -far, x1, z1: 0 });
@@ -66,10 +72,35 @@ export function sheetsAround(city: CityModel, far: number): Sheet[] {
     [-1, -far, 0],
     [height, height, height + far],
   ] as const) {
+    const openAt = openBeyond({ x0: 0, y0: y, x1: width - 1, y1: y });
     const tileAt = (x: number) => openAt(x, y);
     along(width, tileAt, (x0, x1) => add(tileAt(x0), { x0, z0, x1, z1 }));
   }
   return out;
+}
+
+/** Sheets of unlike length that only touch would let single pixels of what is below them through. */
+const LAP = 0.03;
+
+/** Narrower than a cell, laps and all. */
+const STRIP = CELL - 8;
+
+/** The water on the map: its rows, cut into strips so that those below each other are alike and become one. */
+function waterOn({ grid }: CityModel): Sheet[] {
+  const out: Sheet[] = [];
+  /** The last sheet that begins at each column. */
+  const open: Sheet[] = [];
+  for (const [y, row] of grid.entries())
+    for (const { 0: run, index } of row.matchAll(/([srw])\1*/g)) {
+      const [ground, end] = [run[0]!, index + run.length];
+      for (let x0 = index, x1 = 0; x0 < end; x0 = x1) {
+        x1 = Math.min(end, x0 - (x0 % STRIP) + STRIP);
+        const above = open[x0];
+        if (above?.z1 === y && above.x1 === x1 && above.ground === ground) above.z1++;
+        else out.push((open[x0] = { ground, x0, z0: y, x1, z1: y + 1 }));
+      }
+    }
+  return out.map(({ ground, x0, z0, x1, z1 }) => ({ ground, x0: x0 - LAP, z0: z0 - LAP, x1: x1 + LAP, z1: z1 + LAP }));
 }
 
 /** Lets what lies below shine through, the more the farther out; `map` holds the map's size and the reach. */
@@ -107,11 +138,14 @@ export function createOutskirts(ctx: CityContext): Outskirts {
   const far = new Mesh(new BufferGeometry(), material);
   /** Seen from above, what has not arrived looks like a meadow, not like a hole with straight edges. */
   const under = new Mesh(new BufferGeometry(), near.material);
+  /** The map's water beyond the chunks: theirs has the light of the hour, which the picture of the whole city lacks. */
+  const water = new Mesh(new BufferGeometry(), near.material);
   let seen: CityModel['grid'] | null = null;
   /** All that the land outside follows from, and what each mesh was made by. */
   let edge = '';
-  const made = new Map<Mesh, string>();
-  for (const mesh of [near, far, under]) {
+  const made = new Map<Mesh, unknown>();
+  let waterAt = Number.NEGATIVE_INFINITY;
+  for (const mesh of [near, far, under, water]) {
     mesh.name = 'outskirts';
     mesh.frustumCulled = false;
     mesh.position.y = mesh === under ? DEEP : LEVEL;
@@ -167,6 +201,7 @@ export function createOutskirts(ctx: CityContext): Outskirts {
     const reach = REACH * Math.max(width, height);
     map.value.set(width, height, reach);
     if (mesh === far) fill(far, sheetsAround(city, reach), mapOf, reach);
+    else if (mesh === water) fill(water, waterOn(city), groundOf);
     else if (mesh === near) fill(near, sheetsAround(city, FAR), groundOf);
     else fill(under, [{ ground: 'g', x0: -FAR, z0: -FAR, x1: width + FAR, z1: height + FAR }], groundOf);
   }
@@ -177,6 +212,7 @@ export function createOutskirts(ctx: CityContext): Outskirts {
       near.visible = !isFar;
       far.visible = isFar;
       under.visible = ctx.overview && !isPlaneSeen(ctx);
+      water.visible = ctx.overview && !isFar;
       dim(material, ctx.layers.sky.night);
       const { city } = ctx.data;
       const { width, height, grid } = city;
@@ -185,14 +221,19 @@ export function createOutskirts(ctx: CityContext): Outskirts {
         // Most of what arrives lies far from the edge.
         edge = [width, height, edgeBeside(city, { x0: -1, y0: -1, x1: width, y1: height })].join(' ');
       }
-      for (const mesh of [near, far, under]) {
-        if (!mesh.visible || made.get(mesh) === edge) continue;
-        made.set(mesh, edge);
+      for (const mesh of [near, far, under, water]) {
+        const from = mesh === water ? grid : edge;
+        if (!mesh.visible || made.get(mesh) === from) continue;
+        if (mesh === water) {
+          if (performance.now() - waterAt < REBUILD_MS) continue;
+          waterAt = performance.now();
+        }
+        made.set(mesh, from);
         make(mesh);
       }
     },
     dispose() {
-      for (const mesh of [near, far, under]) disposeTree(mesh);
+      for (const mesh of [near, far, under, water]) disposeTree(mesh);
       material.dispose();
     },
   };

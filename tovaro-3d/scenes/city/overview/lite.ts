@@ -19,14 +19,14 @@ import { tag } from '../../../model/chunk-site.ts';
 import { idOf, signed } from '../../../model/pick-tile.ts';
 import type { OfficialBuilding, Plot, Stall } from '../../../model/types.ts';
 import { localName } from '../../../services/text/text.ts';
-import { buildGround } from '../chunks/ground.ts';
+import { buildGround, edges } from '../chunks/ground.ts';
 import { labelSprite } from '../chunks/label-sprite.ts';
 import { type Land, treesOn } from '../chunks/nature.ts';
 import { stallColor } from '../chunks/stalls.ts';
 import { chunkKey, isBuildable, missingNeighbours, onMap, versionOf } from '../chunks/versions.ts';
 import type { CityContext } from '../context.ts';
 import { tagRects } from '../pets/tags.ts';
-import { CH } from '../settings.ts';
+import { CH, groundHeight } from '../settings.ts';
 import { landReader } from '../tiles.ts';
 
 /** Greens by kind, and how wide and tall a crown of size 1 is; what is left out has leaves like a palm's. */
@@ -155,6 +155,15 @@ function hills(tileAt: Land['tileAt'], pieces: Pieces, x0: number, y0: number): 
           for (const { facets } of row) for (const [corners, rock] of facets) pieces.polygon(corners, rock);
 }
 
+/** Where the ground steps down to water one would see the country below the town. */
+function banks({ x0, y0, x1, y1, tileAt }: Omit<Land, 'keepOff'>, pieces: Pieces): void {
+  for (let y = y0; y < y1; y++)
+    for (let x = x0; x < x1; x++) {
+      const t = tileAt(x, y);
+      if (groundHeight(t) < 0) edges({ pieces, tileAt }, x, y, t);
+    }
+}
+
 /** Crowns alone: from above nobody sees what they stand on. */
 function tree(pieces: Pieces, kind: PlantKind, { x, z, s, r }: Plant): void {
   const pick = (greens: readonly number[]) => greens[Math.floor(100 * r) % greens.length]!;
@@ -185,6 +194,8 @@ export function* buildLite(ctx: CityContext, cx: number, cy: number, pieces = ne
   yield* buildGround({ ...land, group });
   pieces.clear();
   hills(land.tileAt, pieces, x0, y0);
+  yield;
+  banks(land, pieces);
   yield;
   for (const [kind, plant] of yield* treesOn({ ...land, keepOff: new Set() })) tree(pieces, kind, plant);
   yield;

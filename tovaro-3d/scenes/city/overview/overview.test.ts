@@ -1,4 +1,15 @@
-import { Box3, Group, Mesh, type MeshBasicMaterial, PerspectiveCamera, Scene, Sprite } from 'three';
+import {
+  AmbientLight,
+  Box3,
+  Group,
+  Mesh,
+  type MeshBasicMaterial,
+  PerspectiveCamera,
+  Raycaster,
+  Scene,
+  Sprite,
+  Vector3,
+} from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import { finish } from '../../../core/frame.ts';
 import { screenRect } from '../../../core/label.ts';
@@ -11,7 +22,7 @@ import { paintTiles } from '../map-image.ts';
 import { meadow, testContext } from '../test-context.ts';
 import { createVisibility } from '../visibility.ts';
 import { buildLite, createLite } from './lite.ts';
-import { createCityPlane } from './plane.ts';
+import { createCityPlane, isPlaneSeen } from './plane.ts';
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -42,6 +53,12 @@ test.each([
 ])('from afar one sees %s', (_, records: Outside, height) => {
   const group = finish(buildLite(testContext(meadow(32, 32, records, () => 'O')), 0, 0));
   expect(new Box3().setFromObject(group).max.y).toBeCloseTo(height);
+});
+
+test('from afar one sees no gap between a beach and the lower sea', () => {
+  const shore = testContext(meadow(32, 32, {}, (x) => (x < 16 ? 'c' : 's')));
+  const alongTheSea = new Raycaster(new Vector3(20, -0.15, 8.5), new Vector3(-1, 0, 0));
+  expect(alongTheSea.intersectObject(finish(buildLite(shore, 0, 0)))[0]?.point.x).toBeCloseTo(16, 1);
 });
 
 test('plates name the larger buildings and grow with the distance', () => {
@@ -185,42 +202,58 @@ test('on the way down a simple chunk stays until its real one stands', () => {
   visibility.dispose();
 });
 
-test('the plane of the city is painted again at most every few seconds', () => {
+test('the plane of the city and its water are made again at most every few seconds', () => {
   let now = 0;
   vi.spyOn(performance, 'now').mockImplementation(() => now);
   const ctx = testContext(meadow(64, 32));
-  const plane = createCityPlane(ctx);
+  Object.assign(ctx, { overview: true });
+  ctx.cam.dist = 100;
+  const [plane, outskirts] = [createCityPlane(ctx), createOutskirts(ctx)];
   const picture = () => {
     plane.update(true);
+    outskirts.update();
     const mesh = ctx.scene.getObjectByName('city plane') as Mesh;
     expect(mesh.position.toArray()).toEqual([32, -0.06, 16]);
-    return (mesh.material as MeshBasicMaterial).map!.uuid;
+    const sheets = ctx.scene.children.filter(({ name, visible }) => name === 'outskirts' && visible) as Mesh[];
+    return [(mesh.material as MeshBasicMaterial).map!, ...sheets.map(({ geometry }) => geometry)].map(
+      ({ uuid }) => uuid,
+    );
   };
   const first = picture();
   ctx.data.city = meadow(64, 32);
-  expect(picture()).toBe(first);
+  expect(picture()).toEqual(first);
   now = 3000;
   const second = picture();
-  expect(second).not.toBe(first);
+  expect(second.map((uuid, i) => uuid === first[i])).toEqual([false, true, false]);
   now = 9000;
-  expect(picture()).toBe(second);
+  expect(picture()).toEqual(second);
   plane.dispose();
+  outskirts.dispose();
 });
 
-test('from the farthest, the sea has one colour on the map and around it', () => {
-  const ctx = testContext(meadow(64, 64, {}, () => 's'));
+test.each([
+  ['above', 45, [10, 43, 60, 255]],
+  ['high above', 150, [10, 43, 60, 255]],
+  ['the farthest', 300, [61, 106, 130, 255]],
+] as const)('from %s, the sea has one colour on the map and around it', (_, dist, colour) => {
+  const ctx = testContext(
+    meadow(64, 64, {}, () => 's'),
+    'low',
+  );
   Object.assign(ctx, { overview: true });
-  ctx.cam.dist = 300;
+  ctx.cam.dist = dist;
   const [plane, outskirts] = [createCityPlane(ctx), createOutskirts(ctx)];
-  plane.update(true);
   // It shows from the next frame on.
-  for (let frame = 0; frame < 2; frame++) outskirts.update();
+  for (let frame = 0; frame < 2; frame++) {
+    plane.update(isPlaneSeen(ctx));
+    outskirts.update();
+  }
   // Straight down onto the eastern edge.
   const camera = new PerspectiveCamera(20, 1, 1, 400);
   camera.position.set(64, 300, 32);
   camera.lookAt(64, 0, 32);
   const seen = ctx.scene.children.filter(({ name }) => ['city plane', 'outskirts'].includes(name));
-  ctx.renderer.render(new Scene().add(...seen), camera);
+  ctx.renderer.render(new Scene().add(new AmbientLight(), ...seen), camera);
   const gl = ctx.renderer.getContext();
   const [w, h] = [gl.drawingBufferWidth, gl.drawingBufferHeight];
   const pixel = (x: number) => {
@@ -229,7 +262,7 @@ test('from the farthest, the sea has one colour on the map and around it', () =>
     return [...colour];
   };
   const [onMap, beyond] = [pixel(0.4), pixel(0.6)];
-  expect(onMap).toEqual([61, 106, 130, 255]);
+  expect(onMap).toEqual(colour);
   for (const [i, value] of onMap.entries()) expect(Math.abs(beyond[i]! - value)).toBeLessThan(2);
   plane.dispose();
   outskirts.dispose();

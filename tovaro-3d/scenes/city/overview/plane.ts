@@ -14,7 +14,8 @@ import { disposeTree } from '../../../core/dispose.ts';
 import type { CityContext } from '../context.ts';
 import { paintTiles } from '../map-image.ts';
 
-const REBUILD_MS = 2500;
+/** What shows all of a large city is made anew at most so often: its chunks arrive one by one. */
+export const REBUILD_MS = 2500;
 /** Land that has not arrived looks like far-off country; as linear light. */
 export const UNKNOWN = [58, 76, 50] as const;
 const DAY = new Color(0xffffff);
