@@ -197,6 +197,10 @@ test('the camera gives up a march that never shows', () => {
   expect([city.scene.followTarget(), report().dist]).toEqual(['nowhere', 30]);
   city.run(1500);
   expect([city.scene.followTarget(), report().dist, report().pitch]).toEqual([null, 15, 0.65]);
+  // Nor does it bow to one that has yet to show.
+  city.scene.followMarch('nowhere', true);
+  city.run(1000);
+  expect([city.scene.followTarget(), report().pitch]).toEqual(['nowhere', 0.65]);
 });
 
 test('every action is reported done exactly once, also one that is cut short', () => {

@@ -1,6 +1,6 @@
 /** Work that would show as a stutter later, done in the quiet frames after the first pictures. */
 
-import { type Group, type Material, Mesh, type Object3D } from 'three';
+import { type BufferGeometry, type Group, InstancedMesh, type Material, Mesh, type Object3D } from 'three';
 import { warmWallArt } from '../../art/furniture/wall-art.ts';
 import { openTownMaterial, townMaterial } from '../../art/kit/night-glow.ts';
 import { prepareRide, RIDE_IDS, rideGaitMesh } from '../../art/pets/rides/rides.ts';
@@ -83,11 +83,15 @@ export function createWarmUp(ctx: CityContext): WarmUp {
       work();
       return true;
     };
-    return [
+    const opens = (make: (shape: BufferGeometry) => Mesh) =>
       once(() => {
         const town = scene.getObjectByProperty('material', townMaterial) as Mesh | undefined;
-        if (town) compile(new Mesh(town.geometry, openTownMaterial));
-      }),
+        if (town) compile(make(town.geometry));
+      });
+    return [
+      opens((shape) => new Mesh(shape, openTownMaterial)),
+      // Barracks are instances.
+      opens((shape) => new InstancedMesh(shape, openTownMaterial, 1)),
       () => troops.next().done === true,
       ...RIDE_IDS.map((id) => {
         const ride = prepareRide(id, ctx.quality);
@@ -126,7 +130,8 @@ export function createWarmUp(ctx: CityContext): WarmUp {
         holdNew(ctx.layers.caravans.group);
         letIn();
       }
-      if (frames < FIRST_FRAME) return;
+      // On a slow network there is no house yet whose materials could be made ready.
+      if (frames < FIRST_FRAME || ctx.chunks.size === 0) return;
       jobs ??= warmJobs();
       const job = jobs[0];
       if (!job || !ctx.heavy.claim()) return;

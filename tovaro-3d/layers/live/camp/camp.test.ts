@@ -1,5 +1,6 @@
-import { type InstancedMesh, Raycaster, Vector3 } from 'three';
+import { type InstancedMesh, type Material, Raycaster, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { setOpenings } from '../../../art/kit/opening.ts';
 import { setLang } from '../../../services/text/text.ts';
 import type { CampLayer } from '../api.ts';
 import { createLabels, type Labels } from '../labels.ts';
@@ -51,6 +52,21 @@ test('taps meet barracks, empty slots and the office, from near and from afar', 
   }
   camp.setSection(null);
   expect(tap(2, 12)).toBeNull();
+});
+
+test('barracks open before whoever is followed, for taps as well', () => {
+  camp.setSection({ bounds });
+  camp.setSlots([slot('A', 0)]);
+  const seen = (open: number) => {
+    setOpenings([{ x0: 0, z0: 10, x1: 4, z1: 14, open }], new Vector3());
+    camp.update({ at: { x: 0, z: 10 } });
+    const opens = drawn().some(({ material }) => (material as Material).customProgramCacheKey().includes('opening'));
+    return [opens, tap(2.2, 12.2) === null];
+  };
+  expect([seen(1), seen(0)]).toEqual([
+    [true, true],
+    [false, false],
+  ]);
 });
 
 test('the nearest names show, the own one in any case, and far away there is nothing', () => {

@@ -13,7 +13,8 @@ import {
   RingGeometry,
 } from 'three';
 import { looseCloth } from '../../../art/kit/flag.ts';
-import { townMaterial } from '../../../art/kit/night-glow.ts';
+import { openTownMaterial, townMaterial } from '../../../art/kit/night-glow.ts';
+import { isOpenAt, isOpening } from '../../../art/kit/opening.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { copyMaterial } from '../../../core/material.ts';
@@ -43,6 +44,7 @@ const FLAG_HEIGHT = 2.6;
 
 /** Drawn by instances only. */
 const nearMaterial = shared(copyMaterial(townMaterial));
+const openMaterial = shared(copyMaterial(openTownMaterial));
 const boxMaterial = shared(new MeshLambertMaterial({ name: 'camp from afar' }));
 const markMaterial = shared(
   new MeshBasicMaterial({ color: 0xffd34a, transparent: true, opacity: 0.8, side: DoubleSide, depthWrite: false }),
@@ -75,7 +77,9 @@ export function createCampLayer(quality: Quality, labels: Labels): CampLayer {
   function poolOf(look: number): InstancePool {
     let pool = near.get(look);
     if (!pool) {
-      pool = new InstancePool(nearShape(look, low), nearMaterial);
+      const shape = nearShape(look, low);
+      shape.computeBoundingBox();
+      pool = new InstancePool(shape, nearMaterial);
       near.set(look, pool);
       group.add(pool.mesh);
     }
@@ -110,7 +114,8 @@ export function createCampLayer(quality: Quality, labels: Labels): CampLayer {
     if (look === 0) return;
     if (detailed && look !== SITE) {
       const half = 1.7 * scale;
-      obstacles.push(x - half, 0, z - half, x + half, 2.8 * scale, z + half);
+      const height = poolOf(look).mesh.geometry.boundingBox!.max.y * scale;
+      obstacles.push(x - half, 0, z - half, x + half, height, z + half);
     }
     part.makeScale(0.07, FLAG_HEIGHT, 0.07).setPosition(1.2, FLAG_HEIGHT / 2, 2.1);
     put(boxes, part.premultiply(place), null, POLE);
@@ -183,12 +188,14 @@ export function createCampLayer(quality: Quality, labels: Labels): CampLayer {
         layOut();
       }
       for (const hut of named) showPlate(labels, hut);
+      const material = isOpening() ? openMaterial : nearMaterial;
+      for (const { mesh } of near.values()) mesh.material = material;
     },
     pick(ray: Raycaster) {
       if (!section) return null;
       const meshes = [boxes.mesh, ...[...near.values()].map(({ mesh }) => mesh)].filter(({ count }) => count > 0);
       const ownerOf = ({ object, instanceId }: Intersection) => owners.get(object as InstancedMesh)?.[instanceId ?? -1];
-      const hit = ray.intersectObjects(meshes, false).find(ownerOf);
+      const hit = ray.intersectObjects(meshes, false).find((one) => !isOpenAt(one.point) && ownerOf(one));
       return hit ? { ...ownerOf(hit)!.target, x: Math.floor(hit.point.x), y: Math.floor(hit.point.z) } : null;
     },
     dispose() {

@@ -1,6 +1,9 @@
 import { Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import { isOpenAt } from '../../../art/kit/opening.ts';
+import { mergeChunks } from '../../../model/chunks.ts';
+import { parseCity } from '../../../model/city.ts';
+import { peekRenderer } from '../../../services/gl/renderer.ts';
 import { groundUnder, twoFingers } from '../../../services/input/test-fingers.ts';
 import { page } from '../../../services/page.ts';
 import { meadow } from '../test-context.ts';
@@ -211,12 +214,80 @@ test('whoever stands behind two walls is seen through both', () => {
   expect([35.5, 40.5].map((z) => isOpenAt(new Vector3(32.5, 1, z)))).toEqual([true, true]);
 });
 
+test('a wall opens before a pet, and what stands behind the pet stays', () => {
+  city = openCity(meadow(64, 64, {}, (_, y) => (y === 34 ? 'W' : 'g')));
+  city.scene.camera({ yaw: 0, pitch: 0.25 });
+  city.run(1500);
+  expect([34.5, 31.5].map((z) => isOpenAt(new Vector3(32.5, 1, z)))).toEqual([true, false]);
+});
+
 test('whoever stands behind a wall is seen through the hall right behind it, too', () => {
   const officials = [{ id: 'hall', kind: 'hall', x: 27, y: 37, w: 12, h: 6 }];
   city = openCity(meadow(64, 64, { officials }, (_, y) => (y === 35 ? 'W' : 'g')));
   city.scene.camera({ yaw: 0, pitch: 0.25 });
   city.run(1500);
   expect([35.5, 42].map((z) => isOpenAt(new Vector3(32.5, 1, z)))).toEqual([true, true]);
+});
+
+test('a pet behind the office of the barracks is seen, and the office stays whole when the host shows it', () => {
+  const office = { id: 'office', x: 29, y: 34, w: 6, h: 5, door: { x: 32, y: 33 } };
+  city = openCity(meadow(64, 64));
+  city.scene.setCamp({ bounds: { x0: 20, y0: 20, x1: 50, y1: 50 }, office });
+  const isOpen = () => isOpenAt(new Vector3(32, 5, 36.5));
+  city.scene.setMe(me({ pos: { x: 32, y: 28 } }));
+  city.scene.camera({ yaw: 0, pitch: 0.5 });
+  city.run(1500);
+  expect(isOpen()).toBe(true);
+  city.scene.centerOn(32, 36);
+  city.run(3000);
+  expect(isOpen()).toBe(false);
+});
+
+test('nobody waits for a shader when the first house opens, nor for that of barracks beside it', () => {
+  const officials = [{ id: 'hall', kind: 'hall', x: 27, y: 37, w: 12, h: 6 }];
+  city = openCity(meadow(64, 64, { officials }));
+  city.scene.setCamp({ bounds: { x0: 38, y0: 26, x1: 50, y1: 34 } });
+  city.scene.setCampSlots({ slots: [{ id: 'a', x: 40, y: 28, w: 4, h: 4, level: 2 }] });
+  city.scene.setMe(me({ pos: { x: 32, y: 46 } }));
+  city.scene.camera({ yaw: 0 });
+  const opening = () =>
+    peekRenderer(city.el)!.info.programs!.filter(({ cacheKey }) => cacheKey.includes('opening')).length;
+  // Shaders are made ahead in the frames after the first pictures.
+  for (let i = 0; i < 25; i++) city.run(48);
+  const before = opening();
+  city.scene.setMe(me({ pos: { x: 32, y: 34 } }));
+  city.run(1000);
+  expect([isOpenAt(new Vector3(32.5, 1, 40)), before > 0, opening()]).toEqual([true, true, before]);
+});
+
+test('nor does anybody on a slow network, where the land comes late', () => {
+  const officials = [{ id: 'hall', kind: 'hall', x: 27, y: 37, w: 12, h: 6 }];
+  const summary = parseCity({ city: { iso3: 'THA', width: 64, height: 64, chunkSize: 32 }, officials });
+  city = openCity(summary);
+  const pictures = (count: number) => {
+    while (count-- > 0) city.run();
+  };
+  pictures(90);
+  const rows = Array.from({ length: 32 }, () => '32g');
+  const chunks = [0, 1, 2, 3].map((i) => ({ cx: i % 2, cy: i >> 1, rows }));
+  city.scene.setCity(mergeChunks(summary, chunks, new Map()));
+  pictures(20);
+  const programs = peekRenderer(city.el)!.info.programs!;
+  expect(programs.some(({ cacheKey }) => cacheKey.includes('opening'))).toBe(true);
+});
+
+test('mountains that one looks at stay whole, but for a mine among them', () => {
+  city = openCity(meadow(64, 64, {}, () => 'm'));
+  const isOpen = () => isOpenAt(new Vector3(32.5, 1, 34));
+  const look = () => {
+    city.scene.centerOn(32, 32);
+    city.scene.camera({ yaw: 0, pitch: 0.4, dist: 12 });
+    city.run(3000);
+    return isOpen();
+  };
+  const before = look();
+  city.scene.setMines({ mines: [{ id: 'm1', kind: 'cave', level: 5, x: 32, y: 32 }] });
+  expect([before, look()]).toEqual([false, true]);
 });
 
 test('a building that the host shows stays whole, and is seen from outside', () => {

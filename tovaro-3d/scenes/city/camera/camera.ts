@@ -68,7 +68,8 @@ export function createCamera(
     dt = Math.min(0.05, elapsed);
     hands.tick(elapsed);
     grip.take(followsNobody(ctx));
-    glide(ctx, dt);
+    // An army that does not show yet has no view to glide to.
+    if (!cam.followMarch || cam.followSeen) glide(ctx, dt);
     cam.dist = clampDist(ctx, cam.dist);
     return true;
   }

@@ -2,6 +2,7 @@
 
 import type { Vector3 } from 'three';
 import { damp, lerp } from '../../../core/motion.ts';
+import { clearingsOf } from '../clearings.ts';
 import type { CityContext } from '../context.ts';
 import { castOcc, groundAt, insideBuilding } from './occlusion.ts';
 import { createOpenings, inTheWay, type Openings, type Sight } from './openings.ts';
@@ -95,7 +96,15 @@ function feelSight(ctx: CityContext, obstacles: Obstacles, subject: Subject, { l
   const { yaw, dist } = cam;
   // A building that is looked at itself, or shown by its door, stays whole, and all that a flight passes over.
   const isFree = ([x, z]: readonly [number, number]) => !groundAt(ctx, target.x + x, target.z + z);
-  const isPlace = () => target.distanceTo(subject.at) < 0.5 && BESIDE.every(isFree);
+  // A place in the mountains means them, unless something has been put there: it lies deep among their crags.
+  const isRock = () => {
+    const at = { x: Math.floor(target.x), y: Math.floor(target.z) };
+    const holds = (x: number, y: number, r: number) => Math.max(Math.abs(x - at.x), Math.abs(y - at.y)) <= r;
+    const isPut = () =>
+      clearingsOf(ctx).some(({ x, y, r }) => holds(x, y, r)) || ctx.data.city.nodes.some(({ x, y }) => holds(x, y, 1));
+    return ctx.tileAt(at.x, at.y) === 'm' && !isPut();
+  };
+  const isPlace = () => target.distanceTo(subject.at) < 0.5 && !isRock() && BESIDE.every(isFree);
   if (ctx.overview || dist >= HIGH || !(subject.followed || isPlace())) {
     obstacles.openings.look([]);
     return;

@@ -98,14 +98,15 @@ const groundOf = (x0: number, z0: number, x1: number, z1: number, passage: boole
   passage,
 });
 
-/** The building or gatehouse on whose ground a point lies. */
+/** The building, gatehouse or barracks on whose ground a point lies. */
 export function groundAt(ctx: CityContext, px: number, pz: number): Ground | null {
   const { city } = ctx.data;
   const { gatehouses } = dataOccluders(city);
-  for (let i = 0; i < gatehouses.length; i += 6) {
-    const [x0, z0, x1, z1] = [gatehouses[i]!, gatehouses[i + 2]!, gatehouses[i + 3]!, gatehouses[i + 5]!];
-    if (px >= x0 && px <= x1 && pz >= z0 && pz <= z1) return groundOf(x0, z0, x1, z1, true);
-  }
+  for (const solids of [gatehouses, ctx.layers.camp.obstacles()])
+    for (let i = 0; i < solids.length; i += 6) {
+      const [x0, z0, x1, z1] = [solids[i]!, solids[i + 2]!, solids[i + 3]!, solids[i + 5]!];
+      if (px >= x0 && px <= x1 && pz >= z0 && pz <= z1) return groundOf(x0, z0, x1, z1, solids === gatehouses);
+    }
   for (const list of [city.officials, city.plots])
     for (const { x, y, w, h } of list)
       if (px >= x && px <= x + w && pz >= y && pz <= y + h) return groundOf(x, y, x + w, y + h, false);

@@ -17,6 +17,8 @@ export interface Sight {
 
 /** Half a gap's side. */
 const GAP = 2.5;
+/** A gap begins so far before the subject, since things open a little beyond it. */
+const CLOSE = 1.2;
 /** How many things one looks through, one behind the other. */
 const DEEP = 4;
 
@@ -25,6 +27,17 @@ function leave({ x0, z0, x1, z1 }: Ground, { from: [x, , z], way: [dx, , dz] }: 
   const along = (at: number, d: number, low: number, high: number) =>
     Math.abs(d) < 1e-6 ? Number.POSITIVE_INFINITY : ((d > 0 ? high : low) - at) / d;
   return Math.min(along(x, dx, x0, x1), along(z, dz, z0, z1));
+}
+
+/** A gap around a place in a line of sight. What stands behind the subject hides nothing. */
+function gapAt(x: number, z: number, { from, way: [dx, , dz] }: Sight): Ground {
+  const gap = { key: null, x0: x - GAP, z0: z - GAP, x1: x + GAP, z1: z + GAP, passage: false };
+  const alongX = Math.abs(dx) > Math.abs(dz);
+  if (alongX && dx > 0) gap.x0 = Math.max(gap.x0, from[0] + CLOSE);
+  else if (alongX) gap.x1 = Math.min(gap.x1, from[0] - CLOSE);
+  else if (dz > 0) gap.z0 = Math.max(gap.z0, from[2] + CLOSE);
+  else gap.z1 = Math.min(gap.z1, from[2] - CLOSE);
+  return gap;
 }
 
 /** What stands in a line of sight, from its beginning. */
@@ -49,7 +62,7 @@ export function* inTheWay(ctx: CityContext, sight: Sight): Generator<Ground> {
       continue;
     }
     if (t >= open) {
-      const gap = { key: null, x0: x - GAP, z0: z - GAP, x1: x + GAP, z1: z + GAP, passage: false };
+      const gap = gapAt(x, z, sight);
       yield gap;
       n++;
       open = leave(gap, sight);
