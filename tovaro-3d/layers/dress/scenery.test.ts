@@ -155,6 +155,42 @@ test('a place is built anew when the land around it changes, and stands until th
   scenery.dispose();
 });
 
+test('hills that are to look otherwise stand until their new look is there, also while further ones rise', () => {
+  const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
+  let look = 'whole';
+  const hill = (x: number, parts: number): DressPlace => ({
+    key: `hill ${x}`,
+    look,
+    x,
+    z: 20,
+    *build({ props }) {
+      props.box([x, 0.5, 20], [1, 1, 1], 0x808080);
+      for (let i = 0; i < parts; i++) yield;
+      return 'built';
+    },
+  });
+  const hills = [() => hill(20, 30)];
+  const kind = scenery.add(30, () => hills.map((make) => make()), true);
+  const run = runner(scenery, meadow);
+  run();
+  const [before] = scenery.meshes();
+  const counts = new Set<number>();
+  const update = scenery.update;
+  scenery.update = (frame) => {
+    update(frame);
+    counts.add(scenery.meshes().length);
+  };
+  look = 'cleared';
+  run();
+  expect([kind.near[0]?.place.look, scenery.meshes()[0] === before]).toEqual(['cleared', false]);
+  // One that is never finished.
+  hills.push(() => hill(25, Number.POSITIVE_INFINITY));
+  look = 'whole';
+  run();
+  expect([kind.near[0]?.place.look, ...counts]).toEqual(['whole', 1]);
+  scenery.dispose();
+});
+
 test('when a place is built anew, those who have the same work there go on with it', () => {
   const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
   const place: DressPlace = {

@@ -42,8 +42,10 @@ export interface Ground {
 }
 
 export interface DressPlace extends Spot {
-  /** All that decides how it looks besides the land around it: with another key it is built anew. */
+  /** Which place it is: one with another key is another place. */
   key: string;
+  /** What decides how it looks besides the land around it: when that changes, it is built anew. */
+  look?: string;
   /** How far it reaches from its middle to each side. */
   reach?: number;
   /** Yields between portions of work well below a millisecond. Tests of the land come first. */
@@ -58,6 +60,8 @@ interface Standing {
   meshes: readonly Mesh[];
   /** Six numbers each: the boxes that hide a pet from the camera. */
   occluders: readonly number[];
+  /** Whether it has been drawn, or what stood here before it. */
+  shown: boolean;
 }
 
 /** Lists the places up to `reach` tiles around the view, or more, now and then: what stands there may go on standing. */
@@ -119,12 +123,13 @@ interface Known {
   city: CityModel;
   stamp: string;
   land: string;
+  look: string | undefined;
 }
 
 /** Another one tells that something may have changed around a place. */
-function landStamp(city: CityModel, { x, z, reach = 0 }: DressPlace): string {
+function landStamp(city: CityModel, { x, z, reach = 0, look = '' }: DressPlace): string {
   const r = reach + AROUND;
-  return stampOf(city, { x0: x - r, y0: z - r, x1: x + r, y1: z + r });
+  return `${stampOf(city, { x0: x - r, y0: z - r, x1: x + r, y1: z + r })} ${look}`;
 }
 
 /** All that a place has to make way for: the ground, what stands near, and the town's gates, whose streets run far. */
@@ -170,7 +175,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
   function* build(key: string, place: DressPlace, { city, tileAt }: DressFrame): Generator<void, void> {
     const [before, stamp, land] = [known.get(key), landStamp(city, place), landAround(city, place)];
     // Hosts repeat their records, and most changes leave a place as it is.
-    if (before?.land === land) {
+    if (before?.land === land && before.look === place.look) {
       set(before, { city, stamp });
       return;
     }
@@ -199,12 +204,13 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
         const group = yield* pieces.assemble();
         const meshes = [...group.children] as Mesh[];
         group.clear();
-        standing = { place, workers, beasts, meshes, occluders: pieces.occluders };
+        const shown = before?.standing?.shown === true;
+        standing = { place, workers, beasts, meshes, occluders: pieces.occluders, shown };
       }
     } catch (error) {
       report(error);
     }
-    known.set(key, { standing, city, stamp, land });
+    known.set(key, { standing, city, stamp, land, look: place.look });
     answered = true;
   }
 
@@ -238,7 +244,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
         const one = known.get(key);
         // What no longer fits goes on standing until its successor is there.
         if (one?.standing) kind.near.push(one.standing);
-        const stamp = one?.city === city ? one.stamp : landStamp(city, place);
+        const stamp = one?.city === city && one.look === place.look ? one.stamp : landStamp(city, place);
         if (one?.stamp === stamp) one.city = city;
         const isKnown = one !== undefined || waiting.get(key) === stamp;
         whole &&= isKnown;
@@ -253,11 +259,12 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
           if (isNew && missing > 0 && --missing === 0) hurry();
         });
       }
-      if (kind.together && !whole) for (const one of kind.near) if (!before.has(one)) early.add(one);
+      if (kind.together && !whole) for (const one of kind.near) if (!one.shown) early.add(one);
     }
     missing = fresh > (missing > 0 ? 0 : old) ? fresh : 0;
     for (const keys of [known, waiting]) for (const key of keys.keys()) if (!kept.has(key)) keys.delete(key);
     all = [...known.values()].flatMap(({ standing }) => (standing && !early.has(standing) ? standing : []));
+    for (const one of all) one.shown = true;
     const added = all.filter((one) => !before.delete(one));
     if (added.length + before.size === 0) return;
     gone = [...before];

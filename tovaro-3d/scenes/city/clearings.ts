@@ -47,12 +47,14 @@ function giveUp({ data: { city }, fallow }: CityContext, clearings: readonly Cle
   for (const key of keys) fallow.set(key, (fallow.get(key) ?? 0) + 1);
 }
 
-const keyOf = ({ x, y, r }: Clearing) => `${x},${y},${r}`;
+const keyOf = ({ x, y }: Clearing) => `${x},${y}`;
 
-/** Those that have no equal among the others. */
+/** Those that reach farther than all that the others have at the same place. */
 function without(some: readonly Clearing[], others: readonly Clearing[]): Clearing[] {
-  const keys = new Set(others.map(keyOf));
-  return some.filter((one) => !keys.has(keyOf(one)));
+  const reach = new Map<string, number>();
+  const reachAt = (one: Clearing) => reach.get(keyOf(one)) ?? Number.NEGATIVE_INFINITY;
+  for (const one of others) reach.set(keyOf(one), Math.max(one.r, reachAt(one)));
+  return some.filter((one) => one.r > reachAt(one));
 }
 
 /** Tells a layer something new, clears the ground for what it brings, and gives up what has gone. */

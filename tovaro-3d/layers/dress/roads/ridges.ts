@@ -162,7 +162,8 @@ export function createRidges({ scenery }: DressKit): DressPart<RidgeStats> {
         const [cx, cz, half] = [x + SIDE / 2, y + SIDE / 2, SIDE / 2];
         const near = all.filter((one) => Math.max(Math.abs(one.x - cx), Math.abs(one.y - cz)) < half + MARGIN + one.r);
         yield {
-          key: [x, y, ...near.flatMap((one) => [one.x, one.y, one.r])].join(' '),
+          key: `${x} ${y}`,
+          look: near.flatMap((one) => [one.x, one.y, one.r]).join(' '),
           x: cx,
           z: cz,
           reach: half,

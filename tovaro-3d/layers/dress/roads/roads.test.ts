@@ -26,12 +26,28 @@ function build(make: (kit: DressKit) => DressPart, land: ReturnType<typeof sampl
     crowd,
     clearings,
   } as Partial<DressFrame> as DressFrame;
-  for (let i = 0; i < 400; i++) {
-    frame.t += 0.05;
-    scenery.update(Object.assign(frame, { heavy: new HeavySlot(), camera: new PerspectiveCamera() }));
-    part.update(frame);
-  }
-  return { part, meshes: scenery.meshes() };
+  /** Goes on for some frames, and tells how little stood there meanwhile. */
+  const live = (frames: number) => {
+    let least = Number.POSITIVE_INFINITY;
+    for (let i = 0; i < frames; i++) {
+      frame.t += 0.05;
+      scenery.update(Object.assign(frame, { heavy: new HeavySlot(), camera: new PerspectiveCamera() }));
+      part.update(frame);
+      least = Math.min(least, scenery.meshes().length);
+    }
+    return least;
+  };
+  live(400);
+  const meshes = scenery.meshes();
+  return {
+    part,
+    meshes,
+    later(next: DressFrame['clearings']) {
+      frame.clearings = next;
+      return live(200);
+    },
+    now: () => scenery.meshes(),
+  };
 }
 
 const corners = ({ geometry }: Mesh) => {
@@ -62,7 +78,7 @@ test('mountains rise on their own tiles only, without gaps between what is built
     Array.from({ length: 64 }, (_, x) => (x > 30 && x < 34 ? 'R' : y > 40 ? 'g' : 'm')).join(''),
   );
   const hut = { id: 'hut', kind: 'hut', x: 10, y: 10, w: 3, h: 3 };
-  const { meshes } = build(createRidges, sampleWalls(rows, [], [hut]));
+  const { meshes, later, now } = build(createRidges, sampleWalls(rows, [], [hut]));
   const all = meshes.flatMap(corners);
   expect(all.length / 3).toBeGreaterThan(400);
   expect(all.length / 3).toBeLessThan(20_000);
@@ -75,4 +91,7 @@ test('mountains rise on their own tiles only, without gaps between what is built
     .filter(([x, y]) => Math.abs(x! - 16) <= 0.5 && y! > 0)
     .map((at) => at.map((v) => v!.toFixed(2)).join());
   expect(onSeam.length).toBeGreaterThan(new Set(onSeam).size);
+  // A camp that comes or goes changes those beside it, and none is gone meanwhile.
+  expect(later(() => [])).toBe(meshes.length);
+  expect(now().filter((mesh) => !meshes.includes(mesh)).length).toBeGreaterThan(0);
 });

@@ -9,7 +9,7 @@ import { HOLD_PLATE } from '../hold-plate.ts';
 import { armyHash } from './columns.ts';
 import { putGeneral } from './draw-column.ts';
 import { soldiersOf } from './formation.ts';
-import { dryTurn } from './ground.ts';
+import { dryReach, dryTurn, dryWays } from './ground.ts';
 import type { MarchKit } from './kit.ts';
 import { burn, hoist, put, putSoldier, SIZE, sizeOf, tappable } from './place.ts';
 import { NAME_PLATE, NOTE, nameWords } from './plates.ts';
@@ -44,7 +44,14 @@ function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
   const away = AWAY[SOLDIERS[troop].on];
   const behind = away + reachOf(troop) + TENT_REACH;
   const tentOf = (middle: Pose) => beside(middle, -behind, 0.8, 0.4);
-  const centre = middleOf(kit, army, turnOf(id, 3), (middle) => [tentOf(middle)]);
+  /** In an arc behind the fire, which they look at. */
+  const seatAt = (middle: Pose, share: number) =>
+    beside({ ...middle, yaw: middle.yaw + Math.PI + 2.6 * (share - 0.5) }, away, 0, Math.PI);
+  const centre = middleOf(kit, army, turnOf(id, 3), (middle) => [
+    tentOf(middle),
+    beside(middle, 1.4, 0),
+    ...[0, 0.25, 0.5, 0.75, 1].map((share) => seatAt(middle, share)),
+  ]);
   const seed = centre.yaw;
   burn(kit, centre);
   put(kit, kit.models.prop('tent'), tentOf(centre), { scale: 1, team: CREAM, bulk: TENT });
@@ -65,9 +72,7 @@ function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
   }
   const count = soldiersOf(army, 2, kit.low ? 4 : 7, 5);
   for (let i = 0; i < count; i++) {
-    const angle = Math.PI + (count > 1 ? (i / (count - 1) - 0.5) * 2.6 : 0);
-    // In an arc behind the fire, which they look at.
-    const at = beside({ ...centre, yaw: seed + angle }, away, 0, Math.PI);
+    const at = seatAt(centre, count > 1 ? i / (count - 1) : 0.5);
     putSoldier(kit, troop, level, at, { army, seed: turnOf(id, i) });
     tappable(kit, id, 'field', at, 0.9);
   }
@@ -110,11 +115,16 @@ function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
       put(kit, kit.models.prop('tent'), at, { scale: tent, team: strong ? 0x7a4632 : 0xb08a58, bulk: TENT });
   }
   const rebels = rebelsOf(camp, kit.low ? 6 : 12);
+  const tileAt = kit.routes.tileAt ?? (() => ' ');
   const left = routed > 0 ? Math.max(0.01, 1 - (routed - 1.2) / 0.6) : 1;
   const missing = kit.models.missing();
+  const placeAt = (way: number, away: number) => beside({ ...centre, yaw: seed + way }, away, 0);
+  const widest = Math.max(...rebels.map(ringOf));
+  const ways = dryWays(tileAt, rebels.length, (way) => placeAt(way, widest));
   for (const [i, troop] of rebels.entries()) {
-    const run = 4.5 * routed;
-    const at = beside({ ...centre, yaw: seed + (i / rebels.length) * 2 * Math.PI }, ringOf(troop) + run, 0);
+    const [run, ring] = [4.5 * routed, ringOf(troop)];
+    const place = (away: number) => placeAt(ways[i]!, away);
+    const at = place(dryReach(tileAt, ring, ring + run, place));
     const scale = sizeOf(troop) * grown * Math.min(1, left);
     const walked = routed > 0 ? run : null;
     // Gold armour would make royal guards of them.

@@ -302,9 +302,10 @@ test.each([
   const ctx = drawnTown(meadow(96, 96, {}, () => 'F'));
   const streaming = createStreaming(ctx);
   const { marches } = ctx.layers;
-  const camps = (...places: number[]) =>
+  const camps = (first: number, second?: number, room = 4) =>
     clear(ctx, marches, () => {
-      marches.clearings = () => places.map((at) => ({ x: at, y: at, r: 4 }));
+      const camp = (at: number, r: number) => ({ x: at, y: at, r });
+      marches.clearings = () => [camp(first, 4), ...(second ? [camp(second, room)] : [])];
     });
   /** Which chunks are built again, and how much grows where the second camp stands. */
   const look = (from = 48) => {
@@ -318,10 +319,16 @@ test.each([
   };
   camps(16, 80);
   look();
+  // Its tents leave before it.
+  camps(16, 80, 2);
+  expect(look()).toEqual([[], false]);
   camps(16);
   expect(look()).toEqual([[], false]);
   for (const chunk of ctx.chunks.values()) chunk.group.visible = visible;
   expect(look(at)).toEqual([['2,2'], true]);
+  expect(look(at)).toEqual([[], true]);
+  // A smaller one at the same place, told of twice.
+  for (let i = 0; i < 2; i++) camps(16, 16, 2);
   expect(look(at)).toEqual([[], true]);
   streaming.dispose();
 });
