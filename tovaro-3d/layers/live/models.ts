@@ -88,7 +88,10 @@ export function createModels(quality: Quality) {
       asked++;
       return null;
     }
-    queue.add(key, asked++, function* () {
+    asked++;
+    // The nearest who asks gives the rank: what all share would otherwise be made last, and keep everybody waiting.
+    if (queue.has(key)) return null;
+    queue.add(key, asked, function* () {
       let batch: Batch | null = null;
       try {
         const { template, options } = yield* make();

@@ -97,6 +97,34 @@ test('a pet stays in town until its new army can be seen on the road, and no pla
   for (const layer of [marches, models, labels]) layer.dispose();
 });
 
+test('an army waits for its own models alone', () => {
+  const [labels, models] = [createLabels(), createModels('low')];
+  const marches = createMarches({ quality: 'low', labels, models });
+  const colours = ['pink', 'mint', 'sky', 'gold'];
+  const armies = colours.map((color, i) => {
+    const path = [
+      [0, i],
+      [40, i],
+    ];
+    return { id: color, path, departAt: 20_000, arriveAt: 60_000, men: 80, general: { color }, owner: { key: color } };
+  });
+  const frame = () => {
+    labels.begin();
+    models.begin(20);
+    marches.update({ now: 30_000, at: { x: 10, z: 0 }, radius: 60 });
+    models.commit();
+  };
+  frame();
+  marches.set({ marches: armies });
+  const seen = new Set<number>();
+  do {
+    frame();
+    seen.add(colours.filter((color) => marches.leads(color)).length);
+  } while (models.work());
+  expect(seen.size).toBeGreaterThan(2);
+  for (const layer of [marches, models, labels]) layer.dispose();
+});
+
 test('the plate of rebels comes with them, also where none can fight any more', () => {
   const [labels, models] = [createLabels(), createModels('low')];
   const plates = vi.spyOn(labels, 'show');
