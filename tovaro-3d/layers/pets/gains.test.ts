@@ -1,4 +1,4 @@
-import { Group } from 'three';
+import { Group, Sprite } from 'three';
 import { expect, test } from 'vitest';
 import { createGains, plateOf } from './gains.ts';
 
@@ -59,5 +59,26 @@ test('pets at one trade show the same plates again and again', () => {
     gains.update();
   }
   expect(plates.size).toBe(3);
+  gains.dispose();
+});
+
+test('what the own pet gains waits for the words of its own new level, not for those of others', () => {
+  const parent = new Group();
+  const fx = { clock: 0, burst: () => {} };
+  const gains = createGains(parent, fx);
+  const [own, other] = [new Group(), new Group()];
+  const words = { sprite: new Sprite(), dispose: () => {} };
+  let shown = 0;
+  parent.addEventListener('childadded', () => shown++);
+  const risen = (seconds: number) => {
+    fx.clock += seconds;
+    gains.update();
+    return shown;
+  };
+  gains.float(words, other, { height: 2, life: 2.6, rise: 1, size: 1 });
+  gains.report(own, [{ itemId: 'ore' }, { itemId: 'log' }]);
+  expect(risen(0)).toBe(2);
+  gains.float(words, own, { height: 2, life: 2.6, rise: 1, size: 1 });
+  expect([risen(2), risen(1)]).toEqual([3, 4]);
   gains.dispose();
 });

@@ -104,6 +104,8 @@ export function createGains(
   const resting: { key: string; label: Label<GainPlate> }[] = [];
   let own: Object3D | null = null;
   let nextAt = 0;
+  /** Until when big words rise over a pet: what it has gained would rise through them. */
+  const praised = new WeakMap<Object3D, number>();
 
   function place({ label, foot, over, start, height, life, rise, size }: Float): void {
     const k = (fx.clock - start) / life;
@@ -142,14 +144,17 @@ export function createGains(
   }
 
   function release(): void {
-    if (!own || waiting.length === 0 || fx.clock < nextAt) return;
+    if (!own || waiting.length === 0 || fx.clock < Math.max(nextAt, praised.get(own) ?? 0)) return;
     nextAt = fx.clock + EVERY;
     show(plateOf(waiting.shift()!), own, REAL);
     fx.burst('gainSparkle', new Vector3(0, 1.35, 0).add(own.position));
   }
 
   return {
-    float,
+    float(label, pet, flight) {
+      praised.set(pet, fx.clock + flight.life);
+      float(label, pet, flight);
+    },
 
     guess(kind, pet) {
       if (!real && !own) show({ icon: kind, text: `+1 ${T(WORDS[kind])}` }, pet, GUESSED);

@@ -1,4 +1,4 @@
-import { Group, Mesh, RingGeometry, Sprite } from 'three';
+import { Group, Mesh, RingGeometry, Sprite, Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
 import { createActions } from './actions.ts';
 import { whenDrawn, withOwnPet } from './context.ts';
@@ -52,4 +52,28 @@ test('what the player should see waits until no card covers the town', () => {
   playEffects(ctx, 0);
   playEffects(ctx, 0);
   expect(seen).toEqual(['level', 'house', 'words']);
+});
+
+test('the ring around the own pet stays where it is while the pet bows and lies, in the saddle, too', () => {
+  const ctx = testContext(smallTown(), 'low');
+  const actions = createActions(ctx);
+  const [group, ring] = [new Group(), new Mesh()];
+  group.rotation.set(0, 2, 0, 'YXZ');
+  group.add(ring);
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(0);
+  const lean = (action: string, seatY: number) => {
+    group.position.y = seatY;
+    ctx.pets.set('__me', { group, ring, ride: { seatY } } as unknown as CityPet);
+    clock.mockReturnValue(0);
+    actions.play('me', action);
+    clock.mockReturnValue(800);
+    actions.update();
+    group.updateMatrixWorld();
+    const upOf = (one: Group | Mesh) => new Vector3(0, 1, 0).transformDirection(one.matrixWorld).y;
+    const away = ring.getWorldPosition(new Vector3()).distanceTo(new Vector3(0, 0.03, 0));
+    return [upOf(group) < 0.95, Math.abs(upOf(ring) - 1) < 1e-6, away < 1e-6];
+  };
+  for (const seatY of [0, 1.4])
+    for (const action of ['bow', 'sleep']) expect(lean(action, seatY)).toEqual([true, true, true]);
+  clock.mockRestore();
 });

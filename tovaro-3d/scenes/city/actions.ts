@@ -8,6 +8,7 @@ import { fitLine, T } from '../../services/text/text.ts';
 import type { LevelUp } from './api.ts';
 import { type CityContext, isSeen, serverNow } from './context.ts';
 import type { CityPet } from './pets/pet.ts';
+import { layRing } from './pets/ring.ts';
 
 type Pose = (pet: CityPet, k: number) => void;
 
@@ -71,17 +72,17 @@ interface Risen {
 /** How much of a text's time has passed, 1 at its end. */
 const ageOf = ({ start }: { start: number }) => (performance.now() - start) / FLOAT_MS;
 
-const keyOf = (who: string) => (who === 'me' ? '__me' : who);
-
-function upright({ group }: CityPet): void {
-  group.rotation.x = 0;
-  group.rotation.z = 0;
-  group.scale.setScalar(1);
+function upright(pet: CityPet): void {
+  pet.group.rotation.x = 0;
+  pet.group.rotation.z = 0;
+  pet.group.scale.setScalar(1);
+  layRing(pet);
 }
 
 export function createActions(ctx: CityContext) {
   const running = new Map<string, Running>();
   const floats: { label: Label<string>; key: string; start: number }[] = [];
+  const keyOf = (who: string) => (who === 'me' || who === ctx.data.me?.pet?.key ? '__me' : who);
   const levels = new Map<string, Risen>();
   const { opts, layers } = ctx;
 
@@ -188,7 +189,10 @@ export function createActions(ctx: CityContext) {
         const k = (performance.now() - action.start) / 1000;
         if (!pet || k >= action.seconds) finish(key);
         // One beside the picture is not put back into its place in every frame.
-        else if (!pet.away) action.pose(pet, Math.max(0, k));
+        else if (!pet.away) {
+          action.pose(pet, Math.max(0, k));
+          layRing(pet);
+        }
       }
       for (let i = floats.length - 1; i >= 0; i--) {
         const { label, key } = floats[i]!;

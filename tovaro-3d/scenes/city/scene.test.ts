@@ -214,6 +214,8 @@ test('every action is reported done exactly once, also one that is cut short', (
   city.run(200);
   expect(named('done')).toEqual([['me', 'nap', 1]]);
 
+  // The own pet may be named by its key, too.
+  scene.play('own', 'wai', 7);
   scene.play('other', 'wave', 2);
   scene.play('other', 'bow', 3);
   scene.play('stranger', 'jump', 4);
@@ -225,6 +227,7 @@ test('every action is reported done exactly once, also one that is cut short', (
   expect(named('done').slice(1)).toEqual([
     ['other', 'wave', 2],
     ['stranger', 'jump', 4],
+    ['own', 'wai', 7],
     ['me', 'level_up', 6],
     ['other', 'bow', 3],
     ['me', 'level_up', 5],

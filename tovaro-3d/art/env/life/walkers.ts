@@ -44,6 +44,8 @@ interface Walker {
   pace: number;
   rest: number;
   blocked: number;
+  /** On this one it turns back, and does not look who stands before it. */
+  turn: Segment | null;
   walked: number;
   /** Grows in after it was set out. */
   grown: number;
@@ -72,7 +74,7 @@ export function createWalkers(scene: Scene, quality: Quality): Walkers {
   const walkers = Array.from({ length: COUNT[quality] }, (): Walker => {
     const place = { on: false, at: { x: 0, z: 0 }, heading: { x: 0, z: 1 }, way: [], distance: 0 };
     const gait = { speed: 1, size: 1, seed: between(0, 6), yaw: 0, pace: 0, rest: 0, blocked: 0, walked: 0 };
-    return { ...place, ...gait, grown: 0, glance: 0, generation: 0 };
+    return { ...place, ...gait, turn: null, grown: 0, glance: 0, generation: 0 };
   });
 
   /** Sets a walker out in the distance; it may find no road there. */
@@ -164,16 +166,15 @@ export function createWalkers(scene: Scene, quality: Quality): Walkers {
         }
         if (!walker.on || Math.hypot(walker.at.x - at.x, walker.at.z - at.z) > FAR) spawn(walker, at, walkable);
         if (!walker.on) return;
-        const blocked = isBlocked(walker, pets);
+        const blocked = walker.way[0] !== walker.turn && isBlocked(walker, pets);
         walker.blocked = blocked ? walker.blocked + dt : 0;
         const goal = walker.rest > 0 || blocked ? 0 : 1;
         walker.pace += Math.sign(goal - walker.pace) * Math.min(Math.abs(goal - walker.pace), dt / 0.5);
         walker.rest -= Math.min(walker.rest, dt);
         if (walker.pace === 0 && walker.blocked > 3) {
           walker.way = turnedBack(walker.at, walker.heading, walker.way[0]!);
+          walker.turn = walker.way[0]!;
           walker.distance = walker.blocked = 0;
-          // Whoever was in the way is behind it as soon as it has turned.
-          walker.pace = 0.1;
         }
         advance(walker, walker.speed * ease(walker.pace) * dt, walkable);
         const yaw = Math.atan2(walker.heading.x, walker.heading.z);

@@ -33,8 +33,8 @@ type Mount = Also<'itemId' | 'kind'>;
 function rideOf(pet: PetRecord): string {
   if (pet.dismounted) return '';
   const mount = pet.mount;
-  const word = record<LookRecord>(pet.look).ride || (record<Mount>(mount).itemId ?? record<Mount>(mount).kind ?? mount);
-  return rideIdOf(word) ?? '';
+  const ridden = record<Mount>(mount).itemId ?? record<Mount>(mount).kind ?? mount;
+  return rideIdOf(record<LookRecord>(pet.look).ride) ?? rideIdOf(ridden) ?? '';
 }
 
 /** What a record says, as long as the city and the language are the same; only who is under way moves meanwhile. */

@@ -1,6 +1,6 @@
 /** A pet as the city draws it. */
 
-import type { Group, Vector3 } from 'three';
+import type { Group, Mesh, Vector3 } from 'three';
 import type { WalkingRide } from '../../../art/pets/rides/rides.ts';
 import type { PetParts } from '../../../art/pets/types.ts';
 import type { Quality } from '../../../core/quality.ts';
@@ -39,6 +39,8 @@ export interface CityPet {
   mine: boolean;
   /** Stands at the pet's place; actions tilt and scale it. */
   group: Group;
+  /** Lies around the own pet's feet, however an action tilts the pet. */
+  ring: Mesh | null;
   parts: PetParts;
   tags: PetTags;
   entry: PetEntry;

@@ -1,16 +1,16 @@
 /** Builds the pets of the city, other ones a heavy step a frame, and frees them. */
 
-import { Box3, DoubleSide, Group, Mesh, MeshBasicMaterial, RingGeometry, Vector3 } from 'three';
+import { Box3, Group, Mesh, Vector3 } from 'three';
 import { type RideId, rideGaitMesh } from '../../../art/pets/rides/rides.ts';
-import { disposeTree, shared } from '../../../core/dispose.ts';
+import { disposeTree } from '../../../core/dispose.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { set } from '../../../core/set.ts';
-import { sharedShape } from '../../../core/shapes.ts';
 import { PETS } from '../../../layers/pets/attach.ts';
 import type { PetRecord } from '../../../model/types.ts';
 import { page } from '../../../services/page.ts';
 import type { CityContext } from '../context.ts';
 import type { CityPet, PetEntry } from './pet.ts';
+import { createRing, layRing } from './ring.ts';
 import { addSilhouette } from './silhouette.ts';
 import { petTags } from './tags.ts';
 
@@ -23,9 +23,6 @@ class PetGroup extends Group {
 
 const BUILD_MS = 6;
 const BAKE_MS = 4;
-
-const ringMaterial = shared(new MeshBasicMaterial({ color: 0xffe27a, side: DoubleSide }));
-const ringShape = () => sharedShape('own pet ring', () => new RingGeometry(0.5, 0.62, 24).rotateX(-Math.PI / 2));
 
 /** What a pet's model is built from, by record: they come anew every few seconds, not every frame. */
 const identities = new WeakMap<PetRecord, { ride: string; text: string }>();
@@ -75,11 +72,8 @@ export function createSpawner(ctx: CityContext): Spawner {
     // Actions tilt the pet about its own axes, wherever it looks.
     group.rotation.order = 'YXZ';
     group.add(parts.root);
-    if (mine) {
-      const ring = new Mesh(ringShape(), ringMaterial);
-      ring.position.y = 0.03 - (ride?.seatY ?? 0);
-      group.add(ring);
-    }
+    const ring = mine ? createRing() : null;
+    if (ring) group.add(ring);
     if (ride) group.add(ride.g);
     group.traverse((object) => {
       if (object instanceof Mesh) object.renderOrder = PETS;
@@ -91,6 +85,7 @@ export function createSpawner(ctx: CityContext): Spawner {
       key: entry.key,
       mine,
       group,
+      ring,
       parts,
       tags: petTags(mine),
       entry,
@@ -123,6 +118,7 @@ export function createSpawner(ctx: CityContext): Spawner {
       pass: 0,
       casting: false,
     };
+    layRing(pet);
     if (before) {
       const { placed, ground, yaw, speed, clock } = before;
       set(pet, { placed, ground, yaw, speed, clock });
