@@ -5,10 +5,11 @@ import { lerp, smooth01 } from '../../../core/motion.ts';
 import type { LabelKind } from '../../../layers/live/labels.ts';
 import { fitLine, localName, T, Tf } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
+import type { SeaFigure } from '../port/landmarks.ts';
 import type { SeaIsland, SeaPort, SeaSpot, SentId } from '../summary.ts';
 
-/** What has a sign of its own in the chart's summary. */
-export type SignedPlace = SeaIsland | SeaSpot | SeaPort;
+/** What has a sign of its own. */
+export type SignedPlace = SeaIsland | SeaSpot | SeaPort | SeaFigure;
 
 interface SeaSign {
   text: string;

@@ -1,6 +1,7 @@
 import { Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
+import { setLang } from '../../../services/text/text.ts';
 import { type Boat, boatKey } from '../boats/boat.ts';
 import { readFleets, readShips } from '../boats/records.ts';
 import { openChart, type TestChart } from '../test-chart.ts';
@@ -119,6 +120,24 @@ test('all of a sign means what it names, and on the chart no boat at the pier', 
   expect(tap(610, 322)).toMatchObject({ kind: 'port', x: 600 });
   view.dist = 30;
   expect(tap(610, 322)).toMatchObject({ kind: 'docked_boat', id: 'k' });
+});
+
+test('the keeper of the lighthouse is met by his name, too', () => {
+  chart.dispose();
+  setLang('en');
+  const building = { x: 14, y: 14, w: 2, h: 2, door: { x: 15, y: 16 } };
+  const tower = { id: 'l', kind: 'lighthouse', cx: 28, cy: 5, building };
+  chart = openChart({ islands: [tower], lighthouse: true }, Array(30).fill('30T'));
+  const { labels, layers, stage, view } = chart.ctx;
+  layers.fog.take({ off: true });
+  layers.landmarks.build();
+  view.dist = 30;
+  chart.lookAt(17, 17, 30);
+  labels.begin();
+  layers.signs.update();
+  labels.end(stage.camera, 400);
+  expect([-40, 40].map((beside) => tap(16.7, 17.1, beside)?.kind)).toEqual(Array(2).fill('lighthouse_keeper'));
+  setLang('zh');
 });
 
 test('on the whole chart a fishing ground takes no more of the sea than a thumb on its mark', () => {

@@ -10,6 +10,7 @@ import { islandAt, type SeaContext, zoneAt } from '../context.ts';
 import { SHIPS } from '../kinds.ts';
 import { AFLOAT_H, LAND_H } from '../land/ground.ts';
 import type { SignedPlace } from '../land/signs.ts';
+import type { SeaFigure } from '../port/landmarks.ts';
 import type { SeaIsland, SeaSpot, SentId } from '../summary.ts';
 import type { SeaTap } from './tap.ts';
 
@@ -169,6 +170,8 @@ const spotTap = (kind: 'sea_spot' | 'wreck', { id, x, y, zone }: SeaSpot): SeaTa
 
 const portTap = ({ summary: { port } }: SeaContext): SeaTap => ({ kind: 'port', x: port.x, y: port.y });
 
+const figureTap = ({ kind, id, at }: SeaFigure): SeaTap => ({ kind, id, ...tileOf(at) });
+
 const landingTap = ({ id, zone }: SeaIsland, { x, y }: Point): SeaTap => ({
   kind: 'island',
   id,
@@ -184,6 +187,7 @@ function pickNamed(ctx: SeaContext, { at }: Finger): SeaTap | null {
   if (!place) return null;
   if ('owner' in place) return boatTap(ctx, place, apart(place) ?? place.at);
   if ('berths' in place) return portTap(ctx);
+  if ('at' in place) return figureTap(place);
   if (!('landing' in place)) return summary.wrecks.includes(place) ? spotTap('wreck', place) : groundTap(ctx, place);
   const { landing, cx, cy } = place;
   if (landing && layers.fog.lit(landing.x, landing.y)) return landingTap(place, landing);
@@ -213,8 +217,10 @@ function pickPlace(ctx: SeaContext, finger: Finger): SeaTap | null {
     const height = (LAND_H[grid.at(x, y)] ?? AFLOAT_H) + 0.6;
     offer(toTile(node, height), 30, () => ({ kind: 'node', id, nodeKind, x, y, island: island() }));
   }
-  for (const { kind, id, at } of landmarks.figures)
-    if (fog.lit(at.x, at.z)) offer(finger.to(at.x, at.y, at.z), 36, () => ({ kind, id, ...tileOf(at) }));
+  for (const figure of landmarks.figures) {
+    const { at } = figure;
+    if (fog.lit(at.x, at.z)) offer(finger.to(at.x, at.y, at.z), 36, () => figureTap(figure));
+  }
   for (const island of summary.islands) {
     const { landing } = island;
     if (landing && fog.lit(landing.x, landing.y)) offer(toTile(landing, 1.2), 30, () => landingTap(island, landing));

@@ -177,9 +177,10 @@ export function createLandmarks(ctx: SeaContext): Landmarks {
   function inhabitant(kind: SeaFigure['kind'], { id }: SeaIsland, x: number, z: number): void {
     const ground = surfH(grid, x, z);
     stand(x, ground, z, (place) => figure(place, kind));
-    figures.push({ kind, id, at: new Vector3(x, ground + 1.2, z) });
+    const of: SeaFigure = { kind, id, at: new Vector3(x, ground + 1.2, z) };
+    figures.push(of);
     const [text, color] = kind === 'pirate' ? [T('海盗'), '#ffc0a0'] : [T('守塔人'), '#bfe0ff'];
-    ctx.layers.signs.set(kind, { text, color, x, y: ground + 2.6, z, size: 2.2 });
+    ctx.layers.signs.set(kind, { text, color, x, y: ground + 2.6, z, size: 2.2, of });
   }
 
   function people(): void {
