@@ -8,7 +8,7 @@ import type { MeRecord, PetRecord } from '../../model/types.ts';
 import type { SkewClock } from '../../services/clock.ts';
 import type { Stage } from '../stage/stage.ts';
 import type { SeaSceneOptions } from './api.ts';
-import type { Boat } from './boats/boat.ts';
+import type { Boat, Mooring } from './boats/boat.ts';
 import type { CargoInfo, DockedBoat, Navy, NpcShip, PirateFleet } from './boats/records.ts';
 import type { SeaView } from './camera/view.ts';
 import type { SeaGrid } from './chart/grid.ts';
@@ -66,6 +66,8 @@ export interface SeaContext {
   fleet: Point | null;
   /** By `boatKey`, in the order in which they came. */
   boats: Map<string, Boat>;
+  /** Where pets' and fishing boats lie, by the same keys. */
+  moorings: Map<string, Mooring>;
   /** Every name and sign is shown with these, in each frame: all are one draw call. */
   labels: Labels;
   uniforms: SeaUniforms;

@@ -76,6 +76,7 @@ export function createContext(el: HTMLElement, summary: SeaSummary, opts: SeaSce
     me: null,
     fleet: null,
     boats: new Map(),
+    moorings: new Map(),
     labels: createLabels(NEW_LABELS),
     uniforms: createUniforms(summary, fogTexture()),
     obstacles: new Set(),

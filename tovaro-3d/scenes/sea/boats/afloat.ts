@@ -1,7 +1,7 @@
 /** How boats move between what is known of them: they glide, turn slowly, lean into turns and rock on the waves. */
 
 import { Vector3 } from 'three';
-import { approach, clamp, damp, shortAngle } from '../../../core/motion.ts';
+import { approach, clamp, damp, lerp, type Point, shortAngle } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { SHIPS } from '../kinds.ts';
 import type { Boat, BoatWish } from './boat.ts';
@@ -9,11 +9,13 @@ import type { Boat, BoatWish } from './boat.ts';
 /** A boat that is farther from where it should be is put there. */
 const JUMP = 8;
 const FASTEST_TURN = 1.2;
-/** A boat of which nothing else is known points west, out to sea. */
-export const FIRST_YAW = -Math.PI / 2;
+/** Tiles a second, at most, with which it steps aside for others. */
+const SIDEWAYS = 1.2;
+const NOWHERE = { x: 0, y: 0 };
 
 export interface Afloat extends Boat {
   wish: BoatWish;
+  aside: Point;
   /** How the hull lies: its height, and its turns about the two level axes. */
   rise: number;
   pitch: number;
@@ -24,19 +26,24 @@ export interface Afloat extends Boat {
 }
 
 export function launch(wish: BoatWish): Afloat {
-  const { owner, id, ship, mine, x, z, yaw = FIRST_YAW, shown } = wish;
+  const { owner, id, ship, mine, x, z, aside = NOWHERE, yaw, shown } = wish;
   const still = { rise: 0, pitch: 0, roll: 0, lean: 0, lastNet: -1 };
-  return { owner, id, ship, mine, at: new Vector3(x, 0, z), yaw, shown, pet: null, wish, ...still };
+  return { owner, id, ship, mine, at: new Vector3(x, 0, z), aside, yaw, shown, pet: null, wish, ...still };
 }
 
 /** Server time in ms, seconds since the last frame. */
 export function sail(boat: Afloat, wish: BoatWish, t: number, dt: number): void {
-  const { at } = boat;
-  const { ship, x, z, yaw = boat.yaw, moving } = wish;
-  set(boat, { wish, ship, mine: wish.mine, shown: wish.shown });
-  const [dx, dz] = [x - at.x, z - at.z];
-  const share = Math.hypot(dx, dz) > JUMP ? 1 : damp(6, dt);
-  at.set(at.x + share * dx, 0, at.z + share * dz);
+  const { at, aside: was } = boat;
+  const { ship, x, z, aside = NOWHERE, yaw, moving } = wish;
+  // The way that it has to go, and the step aside.
+  const [dx, dz] = [x - aside.x - at.x + was.x, z - aside.y - at.z + was.y];
+  const jumps = Math.hypot(dx, dz) > JUMP;
+  const sideways = Math.hypot(aside.x - was.x, aside.y - was.y);
+  const share = jumps ? 1 : damp(6, dt);
+  const step = jumps ? 1 : Math.min(damp(3, dt), (SIDEWAYS * dt) / Math.max(0.01, sideways));
+  const now = { x: lerp(was.x, aside.x, step), y: lerp(was.y, aside.y, step) };
+  set(boat, { wish, ship, mine: wish.mine, shown: wish.shown, aside: now });
+  at.set(at.x + share * dx + now.x - was.x, 0, at.z + share * dz + now.y - was.y);
   const turn = clamp(shortAngle(yaw - boat.yaw) * approach(3, dt), -FASTEST_TURN * dt, FASTEST_TURN * dt);
   boat.yaw += turn;
   if (dt > 0) boat.lean += ((-0.1 * turn) / dt - boat.lean) * approach(3, dt);

@@ -25,8 +25,10 @@ export interface BoatWish {
   /** In the world: the middle of tile (3, 4) is (3.5, 4.5). */
   x: number;
   z: number;
-  /** Where the bow points; absent leaves it as it is. */
-  yaw?: number;
+  /** How much of that is a step aside, for others who lie there. */
+  aside?: Point;
+  /** Where the bow points. */
+  yaw: number;
   moving: boolean;
   /** Whose looks the figure has; a plain little pet without. */
   look?: { look: unknown; color: unknown };
@@ -50,6 +52,17 @@ export interface Boat {
   shown: boolean;
   /** The feet of its pet, where one shows. */
   pet: Vector3 | null;
+}
+
+/** The place in the world of a boat that lies still, or soon will, beside others. */
+export interface Mooring extends Point {
+  ship: SeaShip;
+  /** Where it was sent. */
+  stop: Point;
+  /** The way its keel lies; at a landing with the landward end last. */
+  line: number;
+  /** The chart's version by which it was found: tiles that come later may be land. */
+  tiles: number;
 }
 
 /** Each owner's boats have keys of their own, whatever the host calls them. */

@@ -51,6 +51,7 @@ export function createBoats(ctx: SeaContext): Boats {
         if (wanted.has(key)) continue;
         afloat.delete(key);
         ctx.boats.delete(key);
+        ctx.moorings.delete(key);
       }
       for (const layer of [hulls, crew, nets]) layer.begin();
       for (const boat of afloat.values()) {

@@ -8,12 +8,15 @@ import { plane } from '../../../core/shapes.ts';
 import { alongPoly0, polyLen } from '../chart/course.ts';
 import type { SeaContext } from '../context.ts';
 import { surfH } from '../land/ground.ts';
+import { OWN_BOAT } from './boat.ts';
 import { atSea, doneBy } from './voyage.ts';
 
 const DASH = 1;
 const GAP = 0.7;
 const MOST = 220;
 const OVER_WAVES = 0.24;
+/** The line leads from a boat that keeps aside for others back to its course, over so many tiles at most. */
+const BACK = 12;
 
 export function createCourseLine(ctx: SeaContext): () => void {
   const { stage, data, grid, view } = ctx;
@@ -41,10 +44,18 @@ export function createCourseLine(ctx: SeaContext): () => void {
       const walks = task!.activity === 'walk';
       const length = polyLen(course);
       const heightAt = (x: number, z: number) => (walks ? surfH(grid, x, z) : 0);
+      const from = alongPoly0(course, done);
+      const back = Math.min(BACK, (1 - done) * length);
+      const boat = walks ? undefined : ctx.boats.get(OWN_BOAT)?.at;
+      const [dx, dz] = boat ? [boat.x - from.x - 0.5, boat.z - from.y - 0.5] : [0, 0];
       for (let i = Math.ceil((done * length) / (DASH + GAP)); i * (DASH + GAP) < length; i++) {
-        const { x, y, yaw } = alongPoly0(course, (i * (DASH + GAP) + DASH / 2) / length);
+        const along = i * (DASH + GAP) + DASH / 2;
+        const place = alongPoly0(course, along / length);
+        const aside = Math.max(0, 1 - (along - done * length) / back);
+        const [x, y] = [place.x + aside * dx, place.y + aside * dz];
+        const lean = aside > 0 ? 1 / back : 0;
         spot.position.set(x + 0.5, heightAt(x + 0.5, y + 0.5) + (walks ? 0.12 : OVER_WAVES), y + 0.5);
-        spot.rotation.y = yaw;
+        spot.rotation.y = Math.atan2(Math.sin(place.yaw) - lean * dx, Math.cos(place.yaw) - lean * dz);
         spot.scale.set(0.12 * Math.max(1, view.dist / 30), 1, DASH);
         spot.updateMatrix();
         if (!dashes.push(spot.matrix)) break;

@@ -5,7 +5,7 @@ import type { Point } from '../../../core/motion.ts';
 import { T } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
 import type { SeaShip } from '../kinds.ts';
-import type { BoatWish } from './boat.ts';
+import { type BoatWish, boatKey } from './boat.ts';
 import { onLeg } from './merchants.ts';
 import type { Navy } from './records.ts';
 
@@ -43,12 +43,15 @@ export function stationOf(formation: string, i: number, n: number): readonly [be
 }
 
 function inFormation(
+  ctx: SeaContext,
   ships: readonly SeaShip[],
   { x, y, yaw, moving }: Sailing,
   formation: string,
   common: Pick<BoatWish, 'owner' | 'id' | 'color' | 'name' | 'tail' | 'mine' | 'shown'>,
 ): BoatWish[] {
-  const [ahead, across] = [Math.sin(yaw), Math.cos(yaw)];
+  // Behind the first ship as it turns: the last ones would leap round it.
+  const looks = ctx.boats.get(boatKey(common.owner, common.id))?.yaw ?? yaw;
+  const [ahead, across] = [Math.sin(looks), Math.cos(looks)];
   return ships.slice(0, DRAWN).map((ship, index, all) => {
     const [behind, side] = stationOf(formation, index, all.length);
     return {
@@ -90,9 +93,9 @@ export function fleetBoats(ctx: SeaContext): BoatWish[] {
     const kinds = (fleet.ships.length > 0 ? fleet.ships : ['pirate_sloop']).map(pirateShip);
     const words = { name: `☠ ${fleet.name || T('海盗')}`, tail: fleet.level ? ` Lv. ${fleet.level}` : '' };
     const common = { owner: 'pirate', id: fleet.id, color: PIRATE, ...words, mine: false } as const;
-    return inFormation(kinds, at, 'wedge', { ...common, shown: layers.fog.lit(at.x, at.y) });
+    return inFormation(ctx, kinds, at, 'wedge', { ...common, shown: layers.fog.lit(at.x, at.y) });
   });
   if (!home) return boats;
   const common = { owner: 'navy', id: '', color: PINK, name: T('⚓ 我的舰队'), mine: true, shown: true } as const;
-  return [...boats, ...inFormation(own, home, data.navy!.formation, common)];
+  return [...boats, ...inFormation(ctx, own, home, data.navy!.formation, common)];
 }

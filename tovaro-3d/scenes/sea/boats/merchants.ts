@@ -8,7 +8,8 @@ import type { SeaContext } from '../context.ts';
 import { SHIPS } from '../kinds.ts';
 import { createNpcFleet, type Schedule, type ShipPose } from '../ships/timetable.ts';
 import type { SeaBerth, SeaPort } from '../summary.ts';
-import { type BoatWish, boatKey } from './boat.ts';
+import { type BoatWish, boatKey, type Mooring } from './boat.ts';
+import { isAfloat } from './landings.ts';
 import type { Leg, NpcShip } from './records.ts';
 
 export interface Merchants {
@@ -23,6 +24,12 @@ const FIGURE = 0x6a8ab8;
 const NET_MS = 14_000;
 /** Boats keep this far from the middle of a ground, outside its floats, so that a tap on the ground finds it. */
 const OFF_GROUND = 3.6;
+/** The floats of a ground lie no farther from its middle. */
+const FLOATS = 3.2;
+/** Who fishes within so many tiles of it belongs to a ground, and leaves so much water between its hull and others. */
+const AT_GROUND = 6;
+const GAP = 0.2;
+const KEEL = [-SHIPS.npc_boat.length, 0, SHIPS.npc_boat.length];
 /** Over so many tiles the cargo ship slides between its course and its mooring. */
 const MOORING = 6;
 /** So far it leaves astern, clear of pier and crane, before it turns. */
@@ -75,14 +82,42 @@ export function createMerchants(ctx: SeaContext): Merchants {
   const fleet = createNpcFleet(summary, ctx.router);
   let cargo: ShipPose | undefined;
 
-  function besideGround({ x, y }: Point): Point {
-    for (const spot of summary.spots) {
-      const [dx, dy] = [x - spot.x - 0.5, y - spot.y - 0.5];
-      const away = Math.hypot(dx, dy);
-      if (away >= 3.2) continue;
-      const angle = away < 0.05 ? 6.28 * hash1(spot.x, spot.y) : Math.atan2(dy, dx);
-      return { x: x - dx + OFF_GROUND * Math.cos(angle), y: y - dy + OFF_GROUND * Math.sin(angle) };
-    }
+  /** Outside the floats of a ground; round it and farther out, if need be, to where nobody lies yet. */
+  function besideGround(at: ShipPose, others: readonly Mooring[]): Point {
+    const awayFrom = ({ x, y }: Point) => Math.hypot(at.x - x - 0.5, at.y - y - 0.5);
+    const { spots } = summary;
+    const spot = spots.find((one) => awayFrom(one) < FLOATS) ?? spots.find((one) => awayFrom(one) < AT_GROUND);
+    if (!spot) return at;
+    const [x, y, away] = [spot.x + 0.5, spot.y + 0.5, awayFrom(spot)];
+    const angle = away < 0.05 ? 6.28 * hash1(spot.x, spot.y) : Math.atan2(at.y - y, at.x - x);
+    const nearest = away < FLOATS ? OFF_GROUND : away;
+    const around = (far: number, turn: number) => ({
+      x: x + far * Math.cos(angle + turn),
+      y: y + far * Math.sin(angle + turn),
+    });
+    for (let far = nearest; far < nearest + 4; far++)
+      for (let i = 0; i < 63; i++) {
+        const place = around(far, (i % 2 ? 0.1 : -0.1) * Math.ceil(i / 2));
+        const isClear = (other: Mooring) =>
+          Math.hypot(other.x - place.x, other.y - place.y) > SHIPS.npc_boat.length + SHIPS[other.ship].length + GAP;
+        // The first is where it was sent: a course may touch a beach.
+        const isSent = far === nearest && i === 0;
+        if (others.every(isClear) && (isSent || isAfloat(ctx, place, at.yaw, KEEL))) return place;
+      }
+    return around(nearest, 0);
+  }
+
+  /** Who fishes stays where it is, whoever else comes. */
+  function fishing(pose: ShipPose): Point {
+    const { grid, moorings } = ctx;
+    const key = boatKey('npc_boat', pose.id);
+    const before = moorings.get(key);
+    const isThere = before && !pose.moving && Math.hypot(before.stop.x - pose.x, before.stop.y - pose.y) < 1;
+    if (isThere && (before.tiles === grid.version || isAfloat(ctx, before, before.line, KEEL))) return before;
+    moorings.delete(key);
+    if (pose.moving) return besideGround(pose, []);
+    const { x, y } = besideGround(pose, [...moorings.values()]);
+    moorings.set(key, { ship: 'npc_boat', stop: pose, line: pose.yaw, tiles: grid.version, x, y });
     return { x, y };
   }
 
@@ -95,21 +130,23 @@ export function createMerchants(ctx: SeaContext): Merchants {
     const near = docked ? 1 : Math.max(0, 1 - away / MOORING);
     const spot = mooringOf(summary.port, berth);
     const heading = ctx.boats.get(boatKey('cargo_ship', pose.id))?.yaw ?? pose.yaw;
-    const line = docked ? Math.PI / 2 : pose.yaw;
-    const astern = Math.cos(heading - line) < 0;
+    // Beside the pier it keeps along it, wherever the last turn of its course points.
+    const line = near > 0 ? Math.PI / 2 : pose.yaw;
+    // Docked it lies right there, whichever point of its berth it was sent to: half a tile more is in the pier.
+    const from = docked && away < Math.hypot(berth.w, berth.h) ? pose : berth;
     return {
-      x: pose.x + near * (spot.x - berth.x),
-      y: pose.y + near * (spot.y - berth.y),
-      yaw: astern ? line - Math.PI : line,
-      // Its wake would run ahead of it.
-      moving: moving && !astern,
+      x: pose.x + near * (spot.x - from.x),
+      y: pose.y + near * (spot.y - from.y),
+      yaw: Math.cos(heading - line) < 0 ? line - Math.PI : line,
+      // Astern its wake would run ahead of it.
+      moving: moving && Math.cos(heading - pose.yaw) > 0,
     };
   }
 
   function wish(pose: ShipPose): BoatWish {
     const { id, kind, net, docked, label = '' } = pose;
     const laden = kind === 'cargo';
-    const { x, y, yaw, moving } = laden ? mooring(pose) : { ...pose, ...besideGround(pose) };
+    const { x, y, yaw, moving } = laden ? mooring(pose) : { ...pose, ...fishing(pose) };
     return {
       owner: laden ? 'cargo_ship' : 'npc_boat',
       id,
@@ -119,6 +156,7 @@ export function createMerchants(ctx: SeaContext): Merchants {
       mine: false,
       x,
       z: y,
+      ...(!laden && { aside: { x: x - pose.x, y: y - pose.y } }),
       yaw,
       moving,
       pet: !laden,

@@ -14,6 +14,8 @@ interface Voyage {
   /** Absent while it lies still. */
   yaw?: number;
   moving: boolean;
+  /** Where its course ends, and which way. */
+  goal?: Point & { yaw: number };
   /** The pet's own place while it is ashore. */
   ashore: Point | null;
   net?: number;
@@ -49,7 +51,7 @@ export function voyageOf(pos: PetPlace, task: PetTask | null | undefined, t: num
     const course = path.length > 1 ? { ...alongPoly(path, doneBy(task, t)), moving: doneBy(task, t) < 1 } : null;
     if (doing === 'walk') return { ship, boat, moving: false, ashore: course ?? at };
     if (!course) return { ship, boat: at, moving: false, ashore: null };
-    return { ship, boat: course, yaw: course.yaw, moving: course.moving, ashore: null };
+    return { ship, boat: course, yaw: course.yaw, moving: course.moving, goal: alongPoly(path, 1), ashore: null };
   }
   // What a pet does ashore it does there, while its boat waits.
   if (sea.mode === 'land' || sea.mode === 'walking') return { ship, boat, moving: false, ashore: at };
