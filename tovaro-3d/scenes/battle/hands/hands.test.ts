@@ -187,6 +187,36 @@ test('with a squad selected, a tap anywhere on a tower or a gate attacks it', ()
   expect(meant.map((answer) => answer[1])).toEqual(['tower', 'tower', 'gate', [5, 10], [7, 8], 'b2']);
 });
 
+test.each([
+  ['behind', 12, 'gate'],
+  ['on', 10, 'b1'],
+] as const)('a defender %s his own gate attacks who stands before it, though it hides him', (_, row, seen) => {
+  war.dispose();
+  const gate = { id: 'gate', side: 'b', kind: 'gate', pos: [3, 10], w: 2, hp: 9, hpMax: 9 };
+  const { s, war: siege } = testBattle(
+    {
+      mySide: 'b',
+      field: { terrain: 'siege' },
+      units: [squad('b1', 3, row, { kind: 'archer' }), squad('a1', 3, 9)],
+      buildings: [gate],
+    },
+    { onOut: (answer) => void answers.push(answer) },
+    'width:390px;height:844px',
+  );
+  war = siege;
+  war.cmd({ op: 'select', unitId: 'b1' });
+  war.bench(120);
+  canvas = s.renderer.domElement;
+  answers = [];
+  const feet = s.root.localToWorld(cellPos(s.grid, 3, 9)).project(s.camera);
+  const point = [195 * (1 + feet.x), 422 * (1 - feet.y)] as const;
+  expect(tap(point)[1]).toMatchObject({ type: 'warAttack', targetId: 'a1' });
+  // Without a squad to lead there, his ring does not show, and one means what one sees.
+  war.cmd({ op: 'select', unitId: null });
+  answers = [];
+  expect(tap(point)[0]).toMatchObject({ target: { id: seen } });
+});
+
 test('with a squad selected, a tap on an enemy who stands on a wall attacks him, and below or beside him the wall', () => {
   war.dispose();
   const wall = { id: 'wall', side: 'b', kind: 'wall', pos: [2, 8], w: 4, hp: 9, hpMax: 9 };

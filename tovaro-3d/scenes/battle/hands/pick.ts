@@ -53,21 +53,23 @@ function distanceTo(s: BattleState, b: BuildingState): number {
 }
 
 /** The cell of a building whose walls or roof show there, and how far away they are. */
-function wallsAt(s: BattleState): { at: Cell | null; away: number } {
+function wallsAt(s: BattleState): { at: Cell | null; away: number; own: boolean } {
   let at: Cell | null = null;
+  let own = false;
   let least = Number.POSITIVE_INFINITY;
   for (const b of s.builds.values()) {
     if (b.look === 'broken' || !blocks(b.kind)) continue;
     const away = distanceTo(s, b);
     if (away >= least) continue;
     least = away;
+    own = isOurs(s, b);
     ray.ray.at(away, hit);
     const [x] = cellAtPos(s.grid, s.root.worldToLocal(hit));
     const [left, row] = b.record.pos;
     // Its edge belongs to it.
     at = [clamp(x, left - 0.49, left + b.w - 0.51), row];
   }
-  return { at, away: least };
+  return { at, away: least, own };
 }
 
 /** How near a squad's place on the ground a finger finds it, in cells. */
@@ -113,8 +115,14 @@ export function metAt(s: BattleState, cx: number, cy: number): { at: Cell; squad
     const { x, y } = met.cur;
     return { at: s.naval?.shipOf(met.id) ? cellAtPos(s.grid, unitWorld(s, met, hit)) : [x, y], squad: met };
   }
-  const at = walls.at ?? cellAt(s, cx, cy);
+  const ground = cellAt(s, cx, cy);
+  const at = walls.at ?? ground;
   const near = at && unitAtCell(s, at, FINGER);
+  const behind = ground && unitAtCell(s, ground, FINGER);
+  const { selected, targets } = s.hands;
+  // The ring of whom the selected squad can hit shows over an own gate, too. Other squads on the wall there go first.
+  const other = near && isOurs(s, near) && near.id !== selected;
+  if (walls.own && behind && targets.has(behind.id) && !other) return { at: ground, squad: behind };
   // Below enemies on a wall one means the wall.
   return at && { at, squad: near && walls.at && !isOurs(s, near) ? null : near };
 }
