@@ -27,9 +27,9 @@ test('the ground is level where armies fight, and rises behind them', () => {
     expect(relief(x, z)).toBeCloseTo(y, 4);
     expect(Math.abs(drawn(x, z) - y)).toBeLessThan(0.1);
   }
-  // Marks lie 0.03 over the ground.
-  for (const row of [0, 13])
-    for (const column of [0, 7]) expect(drawn((row - 6.5) * CELL, (column - 3.5) * CELL)).toBeLessThan(0.02);
+  // Marks lie 0.03 over the ground; reserves come from three rows behind it.
+  for (const row of [-3, 0, 13, 16])
+    for (const column of [0, 7]) expect(Math.abs(drawn((row - 6.5) * CELL, (column - 3.5) * CELL))).toBeLessThan(0.03);
 });
 
 test.each(['city', 'pass'])('what a %s is fought for stands on level ground', (terrain) => {

@@ -18,13 +18,16 @@ export const fieldExtent = (cols: number, rows: number): readonly [fx: number, f
 export const inField = (x: number, z: number, fx: number, fz: number): number =>
   Math.max(0, 1 - Math.max(Math.abs(x) / fx, Math.abs(z) / fz) ** 6);
 
-/** The ground rolls fully this far outside the cells. */
+/** Reserves walk in over so much ground behind the last rows: nobody steps out of a tree, a house or the ground. */
+export const WAY_IN = 6;
+
+/** The ground rolls fully this far outside the level part. */
 const ROLLING = 8;
 
-/** Flat under every cell, or it would hide what is marked there; rolling outside, and rising into the hills behind. */
+/** Flat wherever somebody stands or walks, or it would hide them; rolling outside, and rising into the hills behind. */
 export function groundHeight(x: number, z: number, fx: number, fz: number): number {
   const waves = Math.sin(0.17 * x) + Math.cos(0.23 * z) + Math.sin(0.11 * (x + z));
-  const outside = Math.max(Math.abs(x) - fx + MARGIN[0], Math.abs(z) - fz + MARGIN[1]);
+  const outside = Math.max(Math.abs(x) - fx + MARGIN[0] - WAY_IN, Math.abs(z) - fz + MARGIN[1]);
   return waves * 0.55 * smooth01(outside / ROLLING) + Math.max(0, -z - 22) * 0.45;
 }
 

@@ -3,7 +3,7 @@
 import type { Pieces } from '../../../core/pieces.ts';
 import { box } from '../../../core/shapes.ts';
 import { type FieldOptions, REACH } from './ground.ts';
-import { SIZE } from './relief.ts';
+import { SIZE, WAY_IN } from './relief.ts';
 import { type Draw, house, karst, planter, stage, treeAt } from './scenery.ts';
 
 export interface Battlefield {
@@ -21,9 +21,6 @@ export interface Battlefield {
   fz: number;
   height(x: number, z: number): number;
 }
-
-/** Reserves walk in over so much ground behind the last rows: nobody steps out of a tree or a house. */
-const WAY_IN = 6;
 
 function country(p: Pieces, field: Battlefield, draw: Draw): void {
   const { low, siege, city, pass, walled, wallX, fx, fz, height } = field;

@@ -5,6 +5,7 @@ import { squadSpec } from '../../../art/war/batches/squads.ts';
 import { type Mount, shoots } from '../../../art/war/troops/kinds.ts';
 import type { Sound } from '../../../model/sounds.ts';
 import { shakeCam } from '../camera/camera.ts';
+import { CELL } from '../grid.ts';
 import { every, liftU, onField, posOf, unitWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import { walks } from '../squads/poses.ts';
@@ -33,9 +34,14 @@ const jitter = (s: BattleState, by: number) => (s.rnd() - 0.5) * by;
 const between = (share: number, high: number) =>
   new Vector3().lerpVectors(here, there, share).setY(here.y + (there.y - here.y) * share + high);
 
+/** In cells: whom the player sends further has still to get there. */
+const FAR = 2;
+
 /** Its place is in `here`, its target's in `there`. */
 function fight(s: BattleState, u: SquadState, t: number): void {
   const foe = s.units.get(u.target ?? '');
+  // Where the server lets it fight, it does: the foe may have stepped aside, or be a wall whose middle is far.
+  if (u.ordered && u.told.target !== u.target && here.distanceTo(there) > FAR * CELL) return;
   // Buildings stand on the ground that squads climb from.
   if (foe) there.setY(liftU(s, foe));
   if (u.troop === 'engineer' && !foe) {

@@ -102,15 +102,18 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
   const near = isNear(s, at);
   if (!u.machine && !near) {
     const ahead = u.kind === 'commander' ? -0.95 : 0.7;
-    // Beside the elephants, not through them.
-    const out = u.on === 'elephant' ? 1.2 : 0.55;
+    // Beside the elephants, not through them, and not before a pet that turns to whoever watches.
+    const out = u.on === 'elephant' ? 1.2 : 0.55 + 0.6 * u.joy;
     const [sin, cos] = [Math.sin(u.yaw), Math.cos(u.yaw)];
     spot.set(at.x - out * cos + ahead * sin, lift, at.z + out * sin + ahead * cos);
     if (aboard) s.naval?.ontoDeck(u.id, spot);
     else if (lift > 0) spot.x = clamp(spot.x, at.x - WALK, at.x + WALK);
     put(marks.poles, spot, 1, 0xffffff);
     spot.y += 1.52;
-    put(marks.flags, spot, 1, s.teams.has(u.record.team ?? '') ? u.teamColor : colour, u.yaw + Math.PI / 2);
+    const cloth = s.teams.has(u.record.team ?? '') ? u.teamColor : colour;
+    // Upright phones look along the field: there a victor's cloth turns, or it would hide the face of his pet.
+    const turned = s.cam.front === 0 ? 0 : u.joy;
+    put(marks.flags, spot, 1, cloth, u.yaw + (Math.PI / 2) * (1 + turned));
   }
   const high = lift + barHeight(u);
   bar(s, spot.copy(at).setY(high), 1.8, u.hpShow, healthColour(s, u));

@@ -48,7 +48,9 @@ export function frameMachine(s: BattleState, u: SquadState, t: number, dt: numbe
   u.ladderUp += ((raised ? 1 : 0) - u.ladderUp) * damp(RAISE, dt);
   parts.arm.makeRotationX(u.kind === 'catapult' ? thrown(since) : 0);
   parts.gun.makeTranslation(0, 0, recoil(since));
-  parts.ram.makeTranslation(0, 0, u.kind === 'ram' && u.state === 'fight' && !u.dead ? knock(t) : 0);
+  const hasGate = u.ramming !== null && s.builds.get(u.ramming)?.look !== 'broken';
+  const knocks = u.kind === 'ram' && (u.state === 'fight' || hasGate) && !u.dead;
+  parts.ram.makeTranslation(0, 0, knocks ? knock(t) : 0);
   parts.ladder.makeRotationX(0.62 * (1 - u.ladderUp));
   turn.setFromAxisAngle(UP, u.yaw);
   at.copy(here).setY(moving ? 0.03 * abs(sin(7 * t)) : 0);

@@ -1,5 +1,5 @@
 import { Matrix4, Vector3 } from 'three';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { Quality } from '../../../core/quality.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
@@ -91,6 +91,71 @@ test.each([
   war.cmd({ n: 1, units: [{ id: 'a1', ...update }] });
   seconds(2.2);
   expect([of('a1').dead, of('a1').soldiers.filter(({ slot }) => slot >= 0).length]).toEqual(expected);
+});
+
+test('elephants throw whom the server lets them fight, but nobody to whom they are only sent', () => {
+  open([squadAt('a1', 3, 3, { kind: 'cavalry_elephant' }), squadAt('b1', 5, 5), squadAt('b2', 3, 11)], 'medium', {
+    buildings: [{ id: 'g', side: 'b', kind: 'gate', pos: [3, 9], hp: 9 }],
+  });
+  const fallen = (id: string) => of(id).soldiers.filter(({ slot }) => slot < 0).length;
+  war.cmd({ n: 1, units: [{ id: 'a1', state: 'fight', target: 'b1' }] });
+  seconds(1.5);
+  expect(fallen('b1')).toBeGreaterThan(0);
+  war.cmd({ op: 'order', unitId: 'a1', order: 'attack', targetId: 'b2' });
+  seconds(3);
+  expect(fallen('b2')).toBe(0);
+  const stomp = vi.spyOn(s.fx, 'shockwave');
+  war.cmd({ op: 'order', order: 'attack', unitId: 'a1', targetId: 'g' });
+  seconds(1.5);
+  expect(stomp).not.toHaveBeenCalled();
+});
+
+test('elephants whom the player sends against a wide wall storm it at its end, too', () => {
+  open([squadAt('a1', 0, 8, { kind: 'cavalry_elephant' })], 'medium', {
+    buildings: [{ id: 'w', side: 'b', kind: 'wall', pos: [0, 9], w: 8, hp: 9 }],
+  });
+  const stomp = vi.spyOn(s.fx, 'shockwave');
+  war.cmd({ op: 'order', order: 'attack', unitId: 'a1', targetId: 'w' });
+  war.cmd({ n: 1, units: [{ id: 'a1', state: 'fight', target: 'w' }] });
+  seconds(1.9);
+  expect(stomp).toHaveBeenCalled();
+});
+
+test.each(['commander', 'infantry'])('the flag of a victorious %s leaves the face of its pet free', (kind) => {
+  open([squadAt('a1', 3, 5, { ...pet, kind })]);
+  war.cmd({ op: 'end', winner: 'a' });
+  seconds(4);
+  const cloth = new Matrix4();
+  s.overlays.marks.flags.mesh.getMatrixAt(0, cloth);
+  const across = (at: Vector3) => s.root.localToWorld(at).applyMatrix4(s.camera.matrixWorldInverse).x;
+  const face = across(of('a1').petAt!.clone());
+  for (const end of [0, 0.75]) expect(across(new Vector3(end, 0, 0).applyMatrix4(cloth)) - face).toBeGreaterThan(0.6);
+});
+
+test.each([
+  ['an upright', 'width:40px;height:60px'],
+  ['a wide', 'width:60px;height:30px'],
+])('a victor shows his whole flag on %s phone', (_, size) => {
+  ({ s, war } = testBattle({ stepMs: 2000, units: [squadAt('a1', 3, 5, pet)] }, { quality: 'medium' }, size));
+  war.cmd({ op: 'end', winner: 'a' });
+  seconds(4);
+  const cloth = new Matrix4();
+  s.overlays.marks.flags.mesh.getMatrixAt(0, cloth);
+  const flies = new Vector3(1, 0, 0).transformDirection(cloth.premultiply(s.root.matrixWorld));
+  expect(Math.abs(flies.transformDirection(s.camera.matrixWorldInverse).x)).toBeGreaterThan(0.9);
+});
+
+test('the flags of victors stay as they fly, wherever the player looks from', () => {
+  open([squadAt('a1', 3, 5), squadAt('a2', 6, 8)]);
+  war.cmd({ op: 'end', winner: 'a' });
+  seconds(5);
+  const cloths = () => [...s.overlays.marks.flags.mesh.instanceMatrix.array.slice(0, 32)].map((at) => at.toFixed(2));
+  const before = cloths();
+  for (let turn = 0; turn < 6; turn++) {
+    s.cam.yaw += 1;
+    war.bench(1);
+    expect(cloths()).toEqual(before);
+  }
 });
 
 test('in a crowd of one kind everybody is seen', () => {
@@ -211,4 +276,75 @@ test.each([
   expect(s.corpses.length).toBe(1);
   seconds(0.6);
   expect(s.corpses.length).toBe(0);
+});
+
+test.each(['the server', 'the player'])(
+  'a ram that %s sent keeps its front to the gate, and moves to its middle',
+  (who) => {
+    const gate = { id: 'g', side: 'b', kind: 'gate', pos: [3, 9], hp: 9 };
+    open([squadAt('a1', 3, 8, { kind: 'ram', mine: true })], 'medium', { buildings: [gate] });
+    if (who === 'the player') war.cmd({ op: 'order', order: 'move', unitId: 'a1', cell: [3, 8] });
+    war.cmd({ n: 1, units: [{ id: 'a1', engine: { task: 'ram', target: 'g' } }] });
+    seconds(1);
+    expect(cell(of('a1'))[0]).toBeGreaterThan(3.1);
+    expect(of('a1').yaw).toBeCloseTo(Math.PI / 2, 2);
+  },
+);
+
+test('a ram looks where the player sends it', () => {
+  open([squadAt('a1', 3, 8, { kind: 'ram', mine: true })]);
+  war.cmd({ op: 'order', order: 'move', unitId: 'a1', cell: [0, 9] });
+  seconds(1);
+  expect(Math.cos(of('a1').yaw)).toBeLessThan(-0.9);
+  // The server's step finds it half-way.
+  war.cmd({ n: 1, units: [{ id: 'a1', pos: [2, 8], state: 'move' }] });
+  seconds(1);
+  expect(Math.cos(of('a1').yaw)).toBeLessThan(-0.9);
+});
+
+test('a ram in the breach turns round when it is sent back', () => {
+  const gate = { id: 'g', side: 'b', kind: 'gate', pos: [3, 9], hp: 0, hpMax: 9 };
+  open([squadAt('a1', 3, 9, { kind: 'ram', mine: true })], 'medium', { buildings: [gate] });
+  war.cmd({ op: 'order', order: 'move', unitId: 'a1', cell: [3, 6] });
+  seconds(1);
+  // The server's step finds it half-way.
+  war.cmd({ n: 1, units: [{ id: 'a1', pos: [3, 8], state: 'move' }] });
+  seconds(0.9);
+  expect(of('a1').yaw).toBeCloseTo(-Math.PI / 2, 1);
+});
+
+test('a ram knocks as long as the gate stands and the battle lasts', () => {
+  const gate = (id: string, x: number) => ({ id, side: 'b', kind: 'gate', pos: [x, 9], w: 2, hp: 9, hpMax: 9 });
+  const rams = [squadAt('a1', 1, 8, { kind: 'ram' }), squadAt('a2', 5, 8, { kind: 'ram' })];
+  open(rams, 'medium', { buildings: [gate('g1', 1), gate('g2', 5), gate('far', 1)] });
+  const heads = new Map<number, Set<number>>();
+  const { batch } = of('a1').engine!;
+  const place = batch.set.bind(batch);
+  vi.spyOn(batch, 'set').mockImplementation((slot, at, parts) => {
+    if (parts) heads.set(slot, (heads.get(slot) ?? new Set()).add(parts.ram!.elements[14]!));
+    place(slot, at, parts);
+  });
+  const knock = () => {
+    heads.clear();
+    seconds(0.5);
+    return ['a1', 'a2'].map((id) => heads.get(of(id).engine!.slot)!.size > 1);
+  };
+  const units = ['1', '2'].map((n) => ({ id: `a${n}`, engine: { task: 'ram', target: `g${n}` } }));
+  war.cmd({ n: 1, units, buildings: [{ id: 'g1', hp: 0 }] });
+  expect(knock()).toEqual([true, true]);
+  seconds(1);
+  expect(knock()).toEqual([false, true]);
+  // On its way to another one it has nothing to knock at.
+  war.cmd({ n: 2, units: [{ id: 'a2', state: 'move', engine: { task: 'ram', target: 'far' } }] });
+  seconds(1);
+  expect(knock()).toEqual([false, false]);
+  war.cmd({ n: 3, units: [{ id: 'a2', engine: { task: 'ram', target: 'g2' } }] });
+  seconds(1);
+  expect(knock()).toEqual([false, true]);
+  war.cmd({ n: 4, units: [{ id: 'a2', pos: [5, 7.3], engine: { task: 'ram', target: 'g2' } }] });
+  seconds(1);
+  expect(knock()).toEqual([false, true]);
+  war.cmd({ op: 'end', winner: 'a' });
+  seconds(1);
+  expect(knock()).toEqual([false, false]);
 });

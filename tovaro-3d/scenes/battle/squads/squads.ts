@@ -218,6 +218,6 @@ export function freeUnit(u: SquadState): void {
 export function endFight({ units }: BattleState, winner: Side | null): void {
   for (const u of units.values()) {
     if (u.dead || u.state === 'rout') continue;
-    redraw(u, { state: 'idle', target: null, cheer: u.side === winner });
+    redraw(u, { state: 'idle', target: null, ramming: null, cheer: u.side === winner });
   }
 }
