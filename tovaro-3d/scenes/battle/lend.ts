@@ -8,12 +8,10 @@ import { sfx } from './fight/sound.ts';
 import { CELL, cellPos } from './grid.ts';
 import { isOurs, posOf, unitWorld } from './places.ts';
 import { floatText } from './screen/floats.ts';
-import { TIP } from './screen/hud.ts';
+import { TOP } from './screen/hud.ts';
 import { sideName, warText } from './screen/names.ts';
 import type { BattleState } from './state.ts';
 
-/** In pixels: the bars of both forces. */
-const FORCES = 42;
 /** The battle's clock during a hit-stop. */
 const STOPPED = 0.08;
 
@@ -52,7 +50,10 @@ export function lend(s: BattleState): BattleContext {
     // Ships lie off the beach of an island.
     seaShift: () => (s.grid.terrain === 'island' ? -2.5 * CELL : 0),
     viewHeight: () => s.el.clientHeight,
-    covered: () => s.insets.top + (s.hud.on ? (s.hud.tipHigh > 0 ? TIP + s.hud.tipHigh : FORCES) : 0),
+    covered() {
+      const { on, topHigh, tipTop, tipHigh } = s.hud;
+      return s.insets.top + (on ? (tipHigh > 0 ? tipTop + tipHigh : TOP + topHigh + 3) : 0);
+    },
     floatText: (at, text, look) => floatText(s, at, text, look),
     shake: (amount, force) => shakeCam(s, amount, force),
     hitStop: (seconds) => clock.slowMo(STOPPED, seconds),

@@ -58,6 +58,18 @@ test.each([
   expect(s.layers.effects.textContent).toContain(`Mali${label}`);
 });
 
+test.each([
+  'Falling star of a thousand white elephants',
+  '千头白象之陨落流星天罚万古长存永不熄灭',
+  'ดาวตกแห่งช้างเผือกพันเชือก',
+])('a skill called %s is as large as the screen allows', (name) => {
+  cast('star', [], { name });
+  const { effects } = s.layers;
+  const line = [...effects.querySelectorAll('div')].find(({ textContent }) => textContent === name);
+  const share = line!.offsetWidth / effects.clientWidth;
+  expect([share > 0.8, share < 1]).toEqual([true, true]);
+});
+
 test('time and camera stay with a big skill only now and then', () => {
   cast('star');
   const { shot } = s.cam;

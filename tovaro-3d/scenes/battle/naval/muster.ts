@@ -38,6 +38,7 @@ function launch({ ctx, ships }: NavalState, d: WarShip): ShipState {
 function muster(n: NavalState, record: WarShip, doomed: ReadonlySet<string>): void {
   const { ctx } = n;
   const { hp, hpMax, parts, leak, burning, units, pos, heading, state } = record;
+  const isNew = !n.ships.has(record.id);
   const ship = n.ships.get(record.id) ?? launch(n, record);
   set(ship.d, record);
   const waits = afloat(ship) && doomed.has(record.id);
@@ -62,8 +63,8 @@ function muster(n: NavalState, record: WarShip, doomed: ReadonlySet<string>): vo
   }
   if (afloat(ship) && !waits && (ship.hp <= 0 || state === 'sunk')) {
     // Whoever comes back to a battle does not see it go down again.
-    ship.sinkAt = known ? ctx.now() : LONG_AGO;
-    if (known) popSunk(n, ship);
+    ship.sinkAt = isNew ? LONG_AGO : ctx.now();
+    if (!isNew) popSunk(n, ship);
   }
 }
 

@@ -96,6 +96,37 @@ test('the name over a ship means it, not the water or the ship behind', () => {
   expect(names().size).toBe(0);
 });
 
+test('ships keep their names when one looks from near, and others are out of the picture', () => {
+  open(makeSeaBattle('sea', 'a').open(1000), 'width:320px;height:568px');
+  Object.assign(s.cam, { touched: true, userZoomed: true, pano: false, zoom: 0.3 });
+  war.bench(120);
+  const { x, y } = seen('s1', 0);
+  const named = (up: number) => s.naval!.shipNamedAt({ x: (x * s.camera.aspect) / 2, y: y / 2 + up })?.id;
+  expect(Array.from({ length: 40 }, (_, i) => named(i / 100))).toContain('s1');
+});
+
+test.each([
+  ['short bars', 0.5, {}],
+  [
+    'long bars',
+    0.5,
+    { spectator: true, sideLabels: ['White Elephant Legion', 'Guardians of the Old Town by the River'] },
+  ],
+  ['the deployment’s bar', 0.65, { phase: 'deploy' }],
+])('names of ships that meet at the top hang under %s, all of them', async (_, zoom, more) => {
+  open({ ...makeSeaBattle('sea', 'a').open(1000), ...more });
+  await expect.poll(() => s.hud.topHigh).toBeGreaterThan(0);
+  Object.assign(s.cam, { touched: true, userZoomed: true, pano: false, zoom });
+  war.bench(300);
+  const named = (down: number) =>
+    Array.from({ length: 40 }, (_, i) =>
+      s.naval!.shipNamedAt({ x: (i / 40 - 0.5) * s.camera.aspect, y: 0.5 - down / 844 }),
+    ).flatMap((ship) => ship?.id ?? []);
+  const { deploy, top } = s.hud;
+  const bars = (s.phase === 'deploy' ? deploy : top).getBoundingClientRect().bottom;
+  expect([named(bars - 1), new Set(named(bars + 20))]).toEqual([[], new Set(['s5', 's6', 's7'])]);
+});
+
 test('the default view shows the whole fleet also when a ship is selected, and a wreck is not', () => {
   open(makeSeaBattle('sea', 'a').open(1000));
   tap(seen('s1', 2.6, 2.6));

@@ -261,7 +261,7 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
       set(plate, { x: onScreen.x, y: onScreen.y });
       plate.hull = project(n, ship.pos).y;
     }
-    plate.rise += (plate.way - plate.rise) * approach(8, dt);
+    plate.rise += (underBars(n, plate.anchor, plate.way, high) - plate.rise) * approach(8, dt);
   }
   const resized = high !== plates.high;
   if (resized || Math.abs(t - plates.looked) > LOOKS) {
@@ -277,13 +277,16 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
         high,
       );
     }
-    if (resized) for (const plate of all) plate.rise = plate.way;
+    if (resized) for (const plate of all) plate.rise = underBars(n, plate.anchor, plate.way, high);
   }
   // Above all slim ones.
   const whole: typeof shown = [];
   for (const one of shown)
     if (!plates.crowded || isMeant(n, one[0])) whole.push(one);
     else drawSlim(signs, ...one, high);
+  // Those that hang down from above the picture lie under the names of nearer ships.
+  const hangs = ({ rise }: Plate) => Math.min(0, rise);
+  whole.sort(([, one], [, other]) => hangs(one) - hangs(other));
   for (const one of whole) drawPlate(n, signs, ...one, high);
   plates.named = whole;
 }

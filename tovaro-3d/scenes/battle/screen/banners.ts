@@ -27,11 +27,11 @@ export function createBanner(layer: HTMLElement): Banner {
   return { el, until: 0, dimmed: false };
 }
 
-/** Every banner swells into its place. */
+/** Every banner swells into its place, about its own middle. */
 const SWELL = [
-  { opacity: 0, scale: 1.5 },
-  { opacity: 1, scale: 0.96, offset: 0.7 },
-  { opacity: 1, scale: 1 },
+  { opacity: 0, transform: 'translate(-50%,-50%) scale(1.5)' },
+  { opacity: 1, transform: 'translate(-50%,-50%) scale(0.96)', offset: 0.7 },
+  { opacity: 1, transform: 'translate(-50%,-50%)' },
 ];
 
 function raise({ battle, banner, clock }: BattleState, colour: string, seconds: number, plate = ''): HTMLElement {

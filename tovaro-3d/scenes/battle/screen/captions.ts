@@ -31,21 +31,25 @@ export function skillCaption(
   };
   const box = element(
     effects,
-    // Below the words on the selected squad.
-    `position:absolute;left:50%;top:calc(var(--notices, 84px) + ${s.insets.top + (big ? 44 : 36)}px);` +
+    // Below the words on the selected squad, and over the texts that rise there.
+    `position:absolute;z-index:1;left:50%;top:calc(var(--notices, 84px) + ${s.insets.top + (big ? 44 : 36)}px);` +
       'white-space:nowrap;text-align:center;' +
       'padding:6px 70px 8px;background:linear-gradient(90deg,#0000,#120a06d0 25%,#120a06d0 75%,#0000)',
   );
   if (who) element(box, 'font-size:12px;font-weight:700;color:#f2e6d0', who);
   // An outline would fill the thin strokes of other letters, and tear their marks away.
   const latin = /^[\p{Script=Latin}\p{Script=Common}]*$/u.test(skill);
-  element(
+  const size = big ? 26 : 20;
+  const line = element(
     box,
-    `font-size:${big ? 26 : 20}px;font-weight:900;line-height:1.3;color:transparent;` +
+    `font-size:${size}px;font-weight:900;line-height:1.3;color:transparent;` +
       `background:linear-gradient(#fff,${light} 45%,${deep});background-clip:text;-webkit-background-clip:text;` +
-      (latin ? `letter-spacing:5px;-webkit-text-stroke:1px ${deep}` : ''),
+      (latin ? `letter-spacing:${5 / size}em;-webkit-text-stroke:1px ${deep}` : ''),
     skill,
   );
+  // It stands in one line: the letters of a name that the screen's edges would cut get smaller.
+  const room = 0.9 * effects.clientWidth;
+  if (line.offsetWidth > room) line.style.fontSize = `${(size * room) / line.offsetWidth}px`;
   passing(box, SLIDE, big ? 1700 : 1300);
   if (!big) return;
   const edges = `radial-gradient(ellipse at center,#0000 45%,${deep}55 80%,${deep}aa)`;

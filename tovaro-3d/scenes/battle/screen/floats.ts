@@ -38,8 +38,10 @@ const LARGE =
 const LONG = 2;
 /** Far out of the picture. */
 const AWAY = 1e4;
-/** So many pixels under the top inset belong to the force bars, and more where there is something to capture. */
-const TOP = { bars: 64, capture: 92 };
+/** A text stands on its place: how far that is below the bars at least … */
+const UNDER_BARS = 28;
+/** … and below the tip, where texts on plates have room to swell. */
+const UNDER_TIP = 46;
 
 export interface FloatLook {
   colour: string;
@@ -102,7 +104,8 @@ export function tickFloats(s: BattleState, t: number): void {
   for (const { el } of over) el.remove();
   floats.items = alive;
 
-  const top = s.insets.top + TOP[s.capture.point ? 'capture' : 'bars'];
+  const { hud, insets } = s;
+  const top = insets.top + hud.tipTop + (hud.tipHigh > 0 ? hud.tipHigh + UNDER_TIP : UNDER_BARS);
   const far = clamp(NEAR / s.camera.position.length(), SMALLEST, 1);
   const placed: Point[] = [];
   const newest = [...alive].reverse();

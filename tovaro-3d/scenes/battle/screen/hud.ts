@@ -2,13 +2,14 @@
 
 import { clamp } from '../../../core/motion.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
+import { set } from '../../../core/set.ts';
 import { wallNow } from '../../../services/clock.ts';
 import { clockTime, minutes } from '../../../services/text/countdown.ts';
 import { T, Tf, translate } from '../../../services/text/text.ts';
 import { other } from '../grid.ts';
 import { UNIT_NAMES } from '../rules.ts';
 import type { BattleState } from '../state.ts';
-import { element, show, style, write } from './element.ts';
+import { element, show, shown, style, write } from './element.ts';
 import { type Force, forcesOf } from './forces.ts';
 import { sideName, teamName, teamOf, teamOfHolder, warText } from './names.ts';
 
@@ -24,6 +25,8 @@ export interface Hud {
   /** Whether this battle has one; the look around after a battle does without. */
   on: boolean;
   top: HTMLElement;
+  /** How high it is, or the deployment's bar in its place: long texts take several lines. */
+  readonly topHigh: number;
   mine: SideBar;
   foe: SideBar;
   time: HTMLElement;
@@ -38,13 +41,19 @@ export interface Hud {
   tip: HTMLElement;
   /** How high its lines are: none without a selected squad, two on an upright screen. */
   tipHigh: number;
+  /** Where it begins, in pixels under the top inset. */
+  tipTop: number;
   march: HTMLElement;
   /** The numbers beside the bars, own side first. */
   counts: readonly [string, string];
 }
 
-/** Where the tip begins, in pixels, without a capture bar. */
-export const TIP = 62;
+/** Where the names of both sides begin, in pixels. */
+export const TOP = 8;
+/** Where the capture bar begins, unless long names reach farther down. */
+const CAPTURE = 44;
+/** From there to the tip, with a capture bar and without. */
+const [CAPTURE_HIGH, NO_CAPTURE] = [28, 18];
 
 const PLATE = 'background:#1a120cc4;border:1px solid #e8b84055;border-radius:12px;';
 const ROW =
@@ -76,7 +85,7 @@ function spread(row: HTMLElement, gap: number): void {
 export function createHud(layer: HTMLElement): Hud {
   // The first frame fills it, and may be long in coming.
   layer.hidden = true;
-  const top = element(layer, `${ROW}top:8px;padding:5px 11px;max-width:96%;box-sizing:border-box;${PLATE}`);
+  const top = element(layer, `${ROW}top:${TOP}px;padding:5px 11px;max-width:96%;box-sizing:border-box;${PLATE}`);
   const words =
     'position:relative;min-width:0;white-space:normal;text-align:center;line-height:1.1;font-size:12px;font-weight:700;' +
     'color:#f6ecd8';
@@ -88,12 +97,12 @@ export function createHud(layer: HTMLElement): Hud {
   const foeLabel = element(top, words);
   const foeFlag = flag(top);
 
-  const deploy = element(layer, `${ROW}top:8px;padding:6px 14px;max-width:96%;box-sizing:border-box;${PLATE}`);
+  const deploy = element(layer, `${ROW}top:${TOP}px;padding:6px 14px;max-width:96%;box-sizing:border-box;${PLATE}`);
   const deployName = element(deploy, 'font-size:15px;font-weight:900;color:#ffe8b0');
   const countdown = element(deploy, `${CLOCK}font-size:17px`);
   const deployHint = element(deploy, 'font-size:11px;color:#e8dcc0;white-space:normal;text-wrap:balance');
 
-  const capture = element(layer, `${ROW}top:44px;padding:3px 10px;max-width:96%;box-sizing:border-box;${PLATE}`);
+  const capture = element(layer, `${ROW}padding:3px 10px;max-width:96%;box-sizing:border-box;${PLATE}`);
   const captureText = element(
     capture,
     'min-width:0;overflow:hidden;text-overflow:ellipsis;font-size:12px;font-weight:700;color:#f6ecd8',
@@ -105,11 +114,16 @@ export function createHud(layer: HTMLElement): Hud {
   spread(deploy, 9);
   spread(capture, 7);
 
-  const tip = element(layer, `${LINE}top:${TIP}px`);
+  const tip = element(layer, LINE);
   const march = element(layer, `${LINE}top:96px`);
+  const high = { top: 0, deploy: 0 };
   const hud: Hud = {
     on: false,
     top,
+    // One takes the other's place without a change of size, so `sizes` hears nothing of it.
+    get topHigh() {
+      return shown(top) ? high.top : high.deploy;
+    },
     time,
     deploy,
     deployName,
@@ -123,12 +137,15 @@ export function createHud(layer: HTMLElement): Hud {
     captureShare,
     tip,
     tipHigh: 0,
+    tipTop: CAPTURE + NO_CAPTURE,
     march,
     counts: ['', ''],
   };
-  new ResizeObserver(() => {
+  const sizes = new ResizeObserver(() => {
+    set(high, { top: top.offsetHeight, deploy: deploy.offsetHeight });
     hud.tipHigh = tip.offsetHeight;
-  }).observe(tip);
+  });
+  for (const row of [top, deploy, tip]) sizes.observe(row);
   return hud;
 }
 
@@ -138,13 +155,16 @@ const timeLeft = (ms: number): string =>
 
 const percent = (share: number) => `${(100 * clamp(share, 0, 1)).toFixed(1)}%`;
 
+/** Lets long words be parted, and names such as "mali.the.pet_99"; short words and numbers stay whole. */
+const hyphened = (text: string) => text.replace(/[\p{Lu}\p{Ll}\d._]{8}(?=[\p{Lu}\p{Ll}\d._]{3})/gu, '$&\u00ad');
+
 function showForces(s: BattleState): void {
   const { hud, mySide } = s;
   const { forces, squads } = forcesOf(s);
   const words = ({ now }: Force) => (squads ? Tf('{n} 队', { n: Math.round(now) }) : String(Math.round(now)));
   hud.counts = [`${sideName(s, mySide)} ${words(forces[0])}`, `${words(forces[1])} ${sideName(s, other(mySide))}`];
   for (const [i, side] of [hud.mine, hud.foe].entries()) {
-    write(side.text, hud.counts[i]!);
+    write(side.text, hyphened(hud.counts[i]!));
     style(side.fill, 'width', percent(forces[i]!.now / Math.max(1, forces[i]!.full)));
   }
 }
@@ -181,9 +201,11 @@ export function hudTick(s: BattleState, _t: number): void {
   const taking = fighting && s.capture.point !== null;
   show(hud.capture, taking);
   if (taking) showCapture(s);
-  const tipTop = taking ? 72 : TIP;
-  style(hud.tip, 'top', `${tipTop}px`);
-  style(layers.effects, '--notices', `${Math.max(84, tipTop + hud.tipHigh + 6)}px`);
+  const under = Math.max(CAPTURE, TOP + hud.topHigh);
+  style(hud.capture, 'top', `${under}px`);
+  hud.tipTop = under + (taking ? CAPTURE_HIGH : NO_CAPTURE);
+  style(hud.tip, 'top', `${hud.tipTop}px`);
+  style(layers.effects, '--notices', `${Math.max(84, hud.tipTop + hud.tipHigh + 6)}px`);
 
   const left = s.marchUntil - now;
   show(hud.march, deploying && left > 0);

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import { setLang } from '../../../services/text/text.ts';
 import type { WarScene } from '../api.ts';
@@ -82,7 +82,7 @@ test('a battle counts down by the time of its host, whatever its phone says', ()
   expect(read()[1]).toMatch(/^01:/);
 });
 
-test('long names of sides and legions stay on the screen, and take no room that short ones need', () => {
+test('long names of sides and legions stay on the screen, and take no room that short ones need', async () => {
   const field = { terrain: 'city', capture: { pos: [3, 12], r: 1 } };
   const teams = [{ id: 'L2', side: 'b', name: 'Guardians of the Old Town by the River' }];
   const watched = { field, teams, capture: { holder: 'L2' }, units: [squad('a1'), squad('b1')], spectator: true };
@@ -95,9 +95,23 @@ test('long names of sides and legions stay on the screen, and take no room that 
     expect(box(word).left).toBeGreaterThan(0);
     expect(box(word).right).toBeLessThan(360);
   }
+  // What is to be taken stands under the last line of both.
+  const between = () => {
+    war.bench(1);
+    return box(/^The city centre/).top - box(/Old Town$/).bottom;
+  };
+  await expect.poll(between).toBeGreaterThan(0);
   const two = box(/^Golden/).height;
   open({ ...watched, sideLabels: ['Red', 'Blue'] });
-  expect(box(/^Red/).height).toBeLessThan(0.6 * two);
+  const one = box(/^Red/).height;
+  expect(one).toBeLessThan(0.6 * two);
+  // Beside a long one a short name stays whole, and so does its number.
+  open({ ...watched, sideLabels: ['Reds', 'Guardians of the Old Town by the River'] });
+  expect(box(/^Reds/).height).toBeLessThan(2.2 * one);
+  // A name without spaces is parted.
+  open({ ...watched, sideLabels: ['Golden Lotus Legion', 'somchai.rattanakosin99'] });
+  const name = [...el.querySelectorAll('div')].filter((one) => /somchai/.test(one.textContent)).at(-1)!;
+  expect(name.scrollWidth).toBeLessThanOrEqual(name.offsetWidth);
 });
 
 test('what is told of a squad in the picture is not cut off at its edge', () => {
@@ -115,6 +129,55 @@ test('what is told of a squad in the picture is not cut off at its edge', () => 
       if (middle > 0 && middle < 360) expect([left > -1, right < 361]).toEqual([true, true]);
     }
   }
+});
+
+test.each([
+  ['field', {}],
+  ['city', { capture: { pos: [3, 12], r: 1 } }],
+])('what is told of squads in a %s stands under the bars, however long the names on them', async (terrain, more) => {
+  const field = { terrain, ...more };
+  const units = Array.from({ length: 14 }, (_, row) => squad(`a${row}`, { pos: [3, row] }));
+  open({ field, units, spectator: true, sideLabels: ['White Elephant Legion', 'Guardians of the Old Town'] });
+  await new Promise(requestAnimationFrame);
+  await new Promise(requestAnimationFrame);
+  war.cmd({ n: 1, events: units.map(({ id }) => ({ kind: 'rout', id })) });
+  war.cmd({ op: 'camera', cmd: 'look', unitId: 'a7', zoom: 0.4, pitch: 1, az: 0 });
+  war.bench(60);
+  const boxes = (words: RegExp) =>
+    [...el.querySelectorAll('div')]
+      .filter((one) => words.test(one.textContent))
+      .map((one) => one.getBoundingClientRect());
+  const bars = boxes(/Old Town$|^The city centre$/);
+  const told = boxes(/^Routed$/);
+  expect(told).toHaveLength(14);
+  expect(Math.min(...told.map(({ top }) => top))).toBeGreaterThan(Math.max(...bars.map(({ bottom }) => bottom)));
+});
+
+test('the result swells in the middle of the screen', () => {
+  open({ units: [squad('a1'), squad('b1')] });
+  const animate = vi.spyOn(Element.prototype, 'animate');
+  war.cmd({ op: 'end', winner: 'a' });
+  war.bench(30);
+  const banner = animate.mock.contexts.findIndex((one) => (one as Element).textContent.startsWith('Victory'));
+  const middles = [0, 100, 200].map((time) => {
+    animate.mock.results[banner]!.value.currentTime = time;
+    const { left, right } = (animate.mock.contexts[banner] as Element).getBoundingClientRect();
+    return Math.round((left + right) / 2);
+  });
+  animate.mockRestore();
+  expect(middles).toEqual([180, 180, 180]);
+});
+
+test('a pet’s skill can be read where other texts rise', () => {
+  open({ units: [squad('a1'), squad('a2', { pos: [4, 3] })] });
+  war.cmd({ n: 1, events: [{ kind: 'rout', id: 'a2' }], skills: [{ commander: 'a1', skill: 'shield' }] });
+  war.bench(40);
+  const caption = el.querySelector<HTMLElement>('[data-part=caption]')!;
+  const word = [...el.querySelectorAll('div')].find((one) => one.textContent === 'Routed')!;
+  const { x, y, width, height } = caption.getBoundingClientRect();
+  Object.assign(word.style, { transform: 'none', left: `${x}px`, top: `${y}px`, padding: `${height}px ${width}px` });
+  for (const one of [word, caption]) one.style.pointerEvents = 'auto';
+  expect(caption.contains(document.elementFromPoint(x + width / 2, y + height / 2))).toBe(true);
 });
 
 test('the result stands over both sides’ last count, and goes by itself', () => {
