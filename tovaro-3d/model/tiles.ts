@@ -1,6 +1,6 @@
 /** What the map says of a place: its tile, and the district around it. */
 
-import { finite, list, record } from '../core/outside.ts';
+import { finite, list, record, text } from '../core/outside.ts';
 import type { CityModel, TileBounds } from './types.ts';
 
 /** The raw character; a blank outside the map and where nothing has arrived. */
@@ -46,4 +46,10 @@ export function districtAt({ districts }: CityModel, x: number, y: number): Dist
     areas.set(districts, known);
   }
   return known.find(({ bounds }) => holds(bounds, x, y))?.district;
+}
+
+/** What kind of district a place lies in; some say it by their ids alone. */
+export function districtKindAt(city: CityModel, x: number, y: number): string {
+  const district = districtAt(city, x, y);
+  return text(district?.kind) || text(district?.id);
 }

@@ -1,10 +1,10 @@
 /** Which ground each tile of a chunk shows: paving by district, mud at the water, yards by the state of plots. */
 
 import { clamp } from '../../core/motion.ts';
-import { lookup, text } from '../../core/outside.ts';
+import { lookup } from '../../core/outside.ts';
 import { tileHash, valueNoise } from '../../core/random.ts';
 import type { ChunkSite } from '../../model/chunk-site.ts';
-import { districtAt } from '../../model/tiles.ts';
+import { districtKindAt } from '../../model/tiles.ts';
 import type { CityModel, Plot } from '../../model/types.ts';
 import { FOREST, forestPatch, ROCKS } from './forest.ts';
 import { GK } from './ground-kinds.ts';
@@ -155,8 +155,8 @@ function tileGround(site: TileSource, tile: string, x: number, y: number): numbe
 function roadGround(site: TileSource, x: number, y: number): number {
   const { width, height } = site.city;
   // A street that leads out of the map goes on as it is there.
-  const district = districtAt(site.city, clamp(x, 0, width - 1), clamp(y, 0, height - 1));
-  const paving = lookup(PAVING, text(district?.kind) || text(district?.id), GK.brick);
+  const district = districtKindAt(site.city, clamp(x, 0, width - 1), clamp(y, 0, height - 1));
+  const paving = lookup(PAVING, district, GK.brick);
   return paving === GK.dirt && roadWidth(site, x, y) > 2 ? GK.brick : paving;
 }
 

@@ -1,12 +1,11 @@
 /** What stands about on squares: flags along their edges, flower beds with benches, snack carts with their keepers. */
 
 import type { Pose, Spot } from '../../core/motion.ts';
-import { text } from '../../core/outside.ts';
 import type { Pieces, Vec3 } from '../../core/pieces.ts';
 import { tileHash } from '../../core/random.ts';
 import { box, cone, cylinder, sphere } from '../../core/shapes.ts';
 import type { ChunkSite } from '../../model/chunk-site.ts';
-import { districtAt } from '../../model/tiles.ts';
+import { districtKindAt } from '../../model/tiles.ts';
 import { flag } from '../kit/flag.ts';
 import type { Standing } from './gatherings.ts';
 import { hasStreetLamp } from './lamp-places.ts';
@@ -38,7 +37,7 @@ function spotAt({ city, tileAt }: Pick<ChunkSite, 'city' | 'tileAt'>, x: number,
   const middle = mod(x, 12) === 8 && mod(y, 12) === 2;
   const side = mod(7 * x + 3 * y, 23) === 0 && tileHash(x, y, 83) < 0.7;
   if (!(pole || bed || middle || side) || !isPaved(tileAt(x, y))) return null;
-  const kind = text(districtAt(city, x, y)?.kind);
+  const kind = districtKindAt(city, x, y);
   if (kind !== 'square' && kind !== 'temple' && kind !== 'market') return null;
   if (city.officials.some((o) => x >= o.x - 2 && x < o.x + o.w + 2 && y >= o.y - 2 && y < o.y + o.h + 2)) return null;
   const edge = EDGES.find(([dx, dy]) => {

@@ -2,6 +2,7 @@ import {
   AmbientLight,
   BoxGeometry,
   InstancedMesh,
+  type Intersection,
   Matrix4,
   Mesh,
   MeshBasicMaterial,
@@ -164,6 +165,25 @@ test('walking pets and rides draw with the gait', () => {
   expect(drawn()).toBeGreaterThan(200);
   disposeTree(pool);
   expect(missingAnchors).toEqual([]);
+});
+
+test('the lining of an elephant does not show through its cloth, on any tier', () => {
+  for (const tier of ['high', 'medium', 'low'] as const)
+    for (const [id, foot, size] of [
+      ['elephant', 1.05, 1],
+      ['baby_elephant', 0.74, 0.5],
+    ] as const) {
+      const { geometry } = rideGaitMesh(id, tier, { value: 0 }).g.children[0] as Mesh;
+      const cloth = new Mesh(geometry, new MeshBasicMaterial());
+      const colours = new Set<string>();
+      for (let i = 0; i < 400; i++) {
+        const from = new Vector3(3, foot + 0.01 * size * (i % 20), 0.025 * size * (Math.floor(i / 20) - 10));
+        const [{ face }] = new Raycaster(from, new Vector3(-1, 0, 0)).intersectObject(cloth) as [Intersection];
+        const colour = geometry.getAttribute('color');
+        colours.add([0, 1, 2].map((k) => colour.getComponent(face!.a, k).toFixed(2)).join());
+      }
+      expect([...colours], `${id} ${tier}`).toHaveLength(1);
+    }
 });
 
 async function pixelsOf(address: string): Promise<ImageData> {

@@ -187,7 +187,7 @@ export function horseStable(annex: Annex): void {
       bale(p, -w / 2 - 0.38, y, z);
     colours(annex, w / 2 + 0.25, -d / 2 - 0.25, 2.4);
   }
-  if (level === 4) turret(p, w / 2 - 0.1, -d / 2 - 0.1, 0.9, 3);
+  if (level === 4) turret(p, w / 2 + 0.2, -d / 2 - 0.2, 0.9, 3);
   if (look < 3) return;
   for (const side of BOTH) {
     statue(p, 0.85 * side, d / 2 + 0.35, false);
@@ -224,7 +224,7 @@ export function elephantShed(annex: Annex): void {
     colours(annex, -w / 2 - 0.25, -d / 2 - 0.25, 3.4, 1.3);
   }
   if (level === 4) {
-    turret(p, -w / 2 - 0.05, -d / 2 - 0.1, 0.95, 3.9);
+    turret(p, -w / 2 - 0.2, -d / 2 - 0.2, 0.95, 3.9);
     for (const side of BOTH) statue(p, 1.25 * side, d / 2 + 0.32, true);
   }
   if (look < 3) return;

@@ -42,7 +42,7 @@ export function adit(pieces: Pieces): void {
   const timber = 0x5a3a22;
   for (const side of BOTH) box(pieces, [0.7 * side, 0.85, 0.42], [0.18, 1.7, 0.18], timber);
   box(pieces, [0, 1.75, 0.42], [1.7, 0.2, 0.22], timber);
-  pieces.place(plane(), 0x120c08, [0, 0.82, 0.43], [1.25, 1.65, 1]);
+  box(pieces, [0, 0.82, 0.23], [1.25, 1.65, 0.4], 0x120c08);
 }
 
 const hanging = () =>

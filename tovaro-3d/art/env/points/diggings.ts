@@ -49,7 +49,8 @@ export function* quarry(yard: Yard): Work {
     yield;
     scaffold(p.frame([x - 0.6, 0, z + 0.4]), 2);
     yield;
-    dressingYard(p.frame([-0.5 * r, 0, 0.16 * r], 0.3), band, low);
+    // On the trodden ground, not under it.
+    dressingYard(p.frame([-0.5 * r, 0.02, 0.16 * r], 0.3), band, low);
   }
   if (band > 3) {
     yield;

@@ -103,5 +103,5 @@ export function* fishingPost(yard: Yard): Work {
   for (const [i, [hx]] of heaps(yard).entries()) dryingRack(p, hx - 0.06 * r, 0.2 * r + 0.55 * i);
   fishBasket(p, [-0.32 * r, 0, shore + 0.4]);
   // A net hangs over the end of the pier.
-  add(p, plane(), [0, 0.2, shore - length - 0.02], [0.5, 0.3, 1], 0xc8b890);
+  add(p, plane(), [0, 0.2, shore - length - 0.02], [0.5, 0.3, 1], 0xc8b890, [0, Math.PI, 0]);
 }

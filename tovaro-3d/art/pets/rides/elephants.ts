@@ -61,7 +61,7 @@ export function elephant(ride: RideWriter, kit: BuilderKit): number {
   body(ride, kit, 0x9a958e, 0xd8a8a0);
   howdah(ride, 0xb8302a);
   ride.drape(metalTint(GOLD), BACK, larger(1.02), 0.62, 1.72);
-  ride.drape(0xb8302a, BACK, larger(1.035), 0.52, 1.6);
+  ride.drape(0xb8302a, BACK, larger(1.05), 0.52, 1.6);
   return HIP;
 }
 
@@ -84,6 +84,6 @@ export function babyElephant(ride: RideWriter, kit: BuilderKit): number {
   body(ride.sized(size), kit, 0xc4b8b4, 0xf2c0c8);
   const little = ride.sized(size);
   little.drape(0xfff2c8, BACK, larger(1.02), 0.5, 1.32);
-  little.drape(0x4fb2e8, BACK, larger(1.035), 0.42, 1.22);
+  little.drape(0x4fb2e8, BACK, larger(1.05), 0.42, 1.22);
   return HIP * size;
 }

@@ -9,7 +9,9 @@ import { breachedWall } from './walls.ts';
 
 const KINDS: Readonly<Record<string, DefenceKind>> = {
   wall: 'battlement',
+  battlement: 'battlement',
   battery: 'cannon',
+  cannon: 'cannon',
   palisade: 'palisade',
   arrow_tower: 'arrow_tower',
 };

@@ -70,6 +70,8 @@ export function horseBody(k: Recipe, coat: number, mane: number, socks = 0, join
 }
 
 const TAIL: readonly Vec3[] = [
+  // It begins inside the rump, which has few faces from afar and is smaller then.
+  [0, 1.2, -0.52],
   [0, 1.25, -0.72],
   [0, 1.12, -0.86],
   [0, 0.82, -0.9],

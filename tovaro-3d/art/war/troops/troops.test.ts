@@ -1,4 +1,4 @@
-import { type BufferGeometry, type Group, type Mesh, Vector3 } from 'three';
+import { type BufferGeometry, DoubleSide, type Group, Mesh, MeshBasicMaterial, Raycaster, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { PART } from '../builder.ts';
 import { createWarKit } from '../model-kit.ts';
@@ -102,6 +102,22 @@ test('young animals are small with large heads, at either detail', () => {
     expect(size, kind).toBeLessThan(0.85);
     expect(faces(mountShape(kind, 'foal', 3, TEAM, 1)), kind).toBe(faces(foal));
     expect(foal.getAttribute('aPhase').count, kind).toBe(foal.getAttribute('position').count);
+  }
+});
+
+test('the tail of a horse grows out of its rump, near and far', () => {
+  const solid = new MeshBasicMaterial({ side: DoubleSide });
+  for (const lod of [0, 1]) {
+    const horse = troopShape('cavalry_horse', lod, 1, TEAM);
+    const [place, part] = [horse.getAttribute('position'), horse.getAttribute('aPart')];
+    const root = new Vector3(0, 0, -9);
+    for (let i = 0; i < place.count; i++) {
+      const [tail, z] = [part.getX(i) === PART.cloth, place.getZ(i)];
+      if (tail && z < -0.3 && z > root.z) root.fromBufferAttribute(place, i);
+    }
+    const body = horse.clone().setIndex([...horse.index!.array].filter((i) => part.getX(i) === 0));
+    const coat = new Raycaster(root, new Vector3(0, 0, -1)).intersectObject(new Mesh(body, solid));
+    expect(coat.length, `${lod}`).toBeGreaterThan(0);
   }
 });
 

@@ -177,8 +177,7 @@ function statue({ props, one }: Stage): void {
   // It raises its trunk for luck.
   props.cyl([0, 1.68, 1.2], [0.18, 0.5, 0.18], WHITE, [-0.5, 0, 0]);
   props.cyl([0, 1.6, 1.46], [0.14, 0.42, 0.14], WHITE, [0.86, 0, 0]);
-  // The saddle cloth hugs the back, with a golden hem.
-  props.ball([0, 1.57, -0.05], [1.03, 0.92, 0.98], GOLD).ball([0, 1.58, -0.05], [1.06, 0.94, 0.84], 0xc0392b);
+  props.box([0, 2, 0], [0.9, 0.08, 1], 0xc0392b).box([0, 2.05, 0], [0.6, 0.04, 0.7], GOLD);
   for (const side of BOTH) {
     props.cyl([1.95 * side, 0.06, 0], [1.8, 0.12, 1.8], STONE).cyl([1.95 * side, 0.125, 0], [1.6, 0.03, 1.6], SOIL);
     flowers(props, 9, 0.65, 0.14, 1.95 * side);
