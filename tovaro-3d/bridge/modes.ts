@@ -32,7 +32,11 @@ export function isPetAfloat({ pets, sea }: BridgeState): boolean {
   return sea.summary !== null && sea.summary.scene === pets.me?.pet?.pos?.scene;
 }
 
-export function switchMode(s: BridgeState, m: Mode, inside?: string | null, force = false): void {
+/**
+ * `force` builds the scene anew even if it is open. With `'words'` only the language has changed: the card over it says
+ * nothing, since nobody goes anywhere.
+ */
+export function switchMode(s: BridgeState, m: Mode, inside?: string | null, force: boolean | 'words' = false): void {
   if (s.live.war && m !== 'war' && !s.battle.closing) {
     err(s, 'WAR_OPEN_KEEP', `战场开着，忽略切到 ${m}（要离开先 Quil.war({op:'close'})）`);
     return;
@@ -62,7 +66,7 @@ export function switchMode(s: BridgeState, m: Mode, inside?: string | null, forc
   else ensureScene(s);
 
   send(s, { type: 'mode', mode: m, inside });
-  if (prev !== m || force) cover(s, prev, inside);
+  if (prev !== m || force) cover(s, prev, inside, force === 'words');
   if (prev !== m && HEAVY.has(prev) && HEAVY.has(m)) s.sound.ui(m === 'world' ? 'leave' : 'door');
   sndZone(s);
 }
@@ -83,12 +87,12 @@ function inside({ mode, indoors }: BridgeState): string | null {
 }
 
 /** Hides the scene until it can be seen. Who was in the city before does not come back to it. */
-function cover(s: BridgeState, prev: Mode, entered?: string | null): void {
+function cover(s: BridgeState, prev: Mode, entered?: string | null, isSilent = false): void {
   if (s.switching.isClosed) return;
   const { mode } = s;
   const building = s.town.city?.officials.find(({ id }) => id === entered);
-  const title = mode === 'room' || mode === 'temple' ? localName(building?.name) : '';
-  const words = mode === 'world' && prev === 'world' ? '' : T(WORDS[mode]);
+  const title = !isSilent && (mode === 'room' || mode === 'temple') ? localName(building?.name) : '';
+  const words = isSilent || (mode === 'world' && prev === 'world') ? '' : T(WORDS[mode]);
   const isBuilding = () => s.mode === mode && s.live[mode]?.isBuilding?.() === true;
   s.switching.card = sceneFade(s.root, { isBuilding, isPaused: () => s.settings.paused }, title, words);
 }
@@ -141,7 +145,7 @@ export function relabel(s: BridgeState): void {
     set(switching, { relabelTimer: 0, oldWords: undefined });
     if (!oldWords || oldWords !== liveScene(s)) return;
     const lookOn = keepView(s);
-    switchMode(s, s.mode, inside(s), true);
+    switchMode(s, s.mode, inside(s), 'words');
     lookOn();
   });
 }

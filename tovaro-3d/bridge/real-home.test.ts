@@ -87,4 +87,10 @@ test('a visited home whose owner moves something only changes its furniture', as
   visit(['wood_bed', 'wood_chair'], 3);
   await pass(100);
   expect(take('mode')).toHaveLength(1);
+  // A shop that opens there brings its shelf, with or without a name.
+  for (const shop of [null, { open: true }]) {
+    quil.room({ kind: 'visit', id: 'b', level: 3, owner: { key: 'p2', petName: 'Lek' }, shop });
+    await pass(100);
+    expect(take('mode')).toHaveLength(1);
+  }
 });

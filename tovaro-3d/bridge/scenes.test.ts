@@ -165,6 +165,7 @@ test('the street opens where the player was, with all goods; the next visit begi
   onMarket?.({ type: 'stallFocus', stallId: 's1', vacant: false });
   quil.setLang('en');
   await pass(20);
+  expect(view.root.textContent, 'nobody has gone in again').toBe('');
   const stalls = [{ id: 's1', items: [{ itemId: 'rice' }] }];
   expect(view.scenes.at(-1)?.given[0]).toMatchObject({ street: 'food', focus: 's1', stalls });
   quil.room();

@@ -22,7 +22,7 @@ function seenOf({ kind, id, level, functions, owner, shop }: RoomSpec): unknown[
     functions,
     record<HomeOwner>(owner).petName,
     petColor(owner, null),
-    shop && record<ShopRecord>(shop).name,
+    shop && (record<ShopRecord>(shop).name ?? ''),
   ];
 }
 

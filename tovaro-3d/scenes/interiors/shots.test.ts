@@ -1,4 +1,4 @@
-import { Box3, type Mesh, type Object3D, PerspectiveCamera, Raycaster, Scene, Vector3 } from 'three';
+import { Box3, type Mesh, type Object3D, PerspectiveCamera, Raycaster, Scene, Vector2, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { disposeTree } from '../../core/dispose.ts';
 import { finish } from '../../core/frame.ts';
@@ -7,6 +7,7 @@ import { WORKSHOPS } from '../../model/workshops.ts';
 import { createActor } from '../stage/actor.ts';
 import { fitShot, type Shot, setPicture } from '../stage/fit.ts';
 import { createRoomKit } from './kit/room-kit.ts';
+import { PORCH } from './kit/shell.ts';
 import { builderFor } from './rooms/builders.ts';
 import { ROOM_FUNCTIONS, ROOM_KINDS, type RoomKind } from './rooms.ts';
 import { roomShot } from './shots.ts';
@@ -19,10 +20,10 @@ const rooms = [
 const [width, height] = [390, 844];
 
 /** Looks in from where the camera comes to rest, between the host's panels. */
-function lookInto(shot: Shot, panels: Partial<ViewInsets> = {}): PerspectiveCamera {
-  const fit = fitShot(shot, width, height, { top: 0, bottom: 0, left: 0, right: 0, ...panels });
+function lookInto(shot: Shot, panels: Partial<ViewInsets> = {}, [w, h] = [width, height]): PerspectiveCamera {
+  const fit = fitShot(shot, w, h, { top: 0, bottom: 0, left: 0, right: 0, ...panels });
   const camera = new PerspectiveCamera();
-  setPicture(camera, width, height, fit);
+  setPicture(camera, w, h, fit);
   camera.position.set(shot.look.x, fit.eye, shot.look.z + fit.dist);
   camera.lookAt(shot.look);
   camera.updateMatrixWorld();
@@ -78,6 +79,14 @@ test.each(rooms)('an upright phone shows all that one comes for, and the whole p
         );
     }
   expect([...hanging]).toEqual([]);
+  // Held the other way, the phone stands before the doors: no tree of the garden reaches into its picture.
+  const wide = lookInto(shot, {}, [height, width]);
+  for (const x of [-0.98, 0.98])
+    for (let y = -0.6; y < 0.6; y += 0.1) {
+      ray.setFromCamera(new Vector2(x, y), wide);
+      const [first] = ray.intersectObject(scene).filter(({ object }) => isShown(object));
+      expect(first?.point.z ?? 0).toBeLessThan(D / 2 + PORCH);
+    }
 
   const { group } = createActor({}, true, 0.78);
   group.position.z = size.D / 2 - 0.9;

@@ -51,7 +51,7 @@ export function buildHall({ gold: metal, plain }: HallPaints): Hall {
       column.add(cylinder(20, 0.88), [0, 4, 0], [0.5, 8, 0.5], dull(RED));
       column.add(cylinder(20, 1.28), [0, 7.8, 0], [0.5, 0.3, 0.5], gold);
       column.add(cylinder(20, 0.8), [0, 0.13, 0], [0.68, 0.26, 0.68], gold);
-      for (const y of [1.25, 6.7]) column.add(cylinder(20), [0, y, 0], [0.49, 0.06, 0.49], gold);
+      for (const y of [1.25, 6.7]) column.add(cylinder(20), [0, y, 0], [0.52, 0.06, 0.52], gold);
     }
   aisle(hall, gold, dull);
   altar(hall.at([0, 0, -1.6]), gold, dull);

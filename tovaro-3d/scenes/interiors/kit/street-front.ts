@@ -73,7 +73,9 @@ function path(street: Place, W: number, dim: (colour: number) => number, low: bo
     const [x, z] = i % 4 < 2 ? [1.75 + 0.42 * i, 0.5] : [PATH / 2 + 0.4, 0.4 + 0.34 * i];
     bush(garden, side * (x + 0.2 * tileHash(i, 3)), z, 0.9 + 0.4 * tileHash(i, 4), BLOOMS[i % 3]!);
   }
-  for (const side of [-1, 1]) tree(garden.at([side * (3.9 + 0.2 * side), 0, 2.6 - 0.3 * side]), 1.1);
+  // Whoever looks into a broad room from before its doors looks between them.
+  const aside = Math.max(3.9, 0.38 * W);
+  for (const side of [-1, 1]) tree(garden.at([side * aside + 0.2, 0, 2.6 - 0.3 * side]), 1.1);
   for (const side of [-1, 1]) lamp(garden.at([side * (PATH / 2 + 0.2), 0, 2.5]));
   stream(garden, W);
 }

@@ -92,7 +92,8 @@ export const kitchen = workshop(
         panel(place.at([0, 1.38, 0]), [1.4, 0.62, 0.05], HALL.teakDark, HALL.teak);
         for (let i = 0; i < 5; i++) knife(place.at([-0.48 + 0.24 * i, 1.38, 0.1]), 0.46 - 0.03 * (i % 3));
       },
-      { text: '刀架（修工具）', plate: 2.9 },
+      // Beside the cook, who stands right before it.
+      { text: '刀架（修工具）', plate: 2.9, worker: { p: [3.2, 0, -2.2], turn: Math.PI } },
     );
     for (const z of [-1.2, -2.3]) jar(room.at([-3.65, 0, z]), 0.9, 1.1, 0x5e3c2a, { lid: HALL.teakDark });
     for (const [x, y] of [

@@ -168,7 +168,7 @@ export const festivalHall: RoomBuilder = (kit) => {
   kit.cover(canopy);
   kit.interactive('stage', kit.fns(['festival']), [0, 0, -2.9], (place) => stage(kit, place), {
     text: '舞台（参加节日活动）',
-    plate: 4.3,
+    plate: 4.9,
   });
   for (const [id, x, text, plate, paint] of [
     ['festival_notice', -4.7, '节日告示', 1.2, notice],

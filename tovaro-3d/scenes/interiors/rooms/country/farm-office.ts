@@ -198,7 +198,7 @@ export const farmOffice: RoomBuilder = (kit) => {
   });
   kit.interactive('counter', kit.fns(['farm', 'buy_local']), [0, 0, -1.3], (place) => counterWithClerk(kit, place), {
     text: '办事柜台（租田）',
-    plate: 2.4,
+    plate: 1.2,
   });
   kit.interactive('seeds', kit.fns(['buy_local']), [-3.3, 0, 0.2], seeds, { text: '种子和肥料', plate: 1.6 });
 
