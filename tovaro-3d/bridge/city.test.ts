@@ -310,6 +310,8 @@ test('what moved about in one city does not turn up in the next', async () => {
 
   quil.init(citySummary('LAO', 320, { jobs: [{ id: 'j2', x: 2, y: 2 }] }));
   await pass();
+  // An answer may come late.
+  quil.campSlots({ iso3: 'THA', slots: [{ id: 's' }], camp: { bounds: {} } });
   for (const member of local) expect([member, calls(member).filter(([record]) => record)]).toEqual([member, []]);
   expect(calls('setJobs').at(-1)).toEqual([[{ id: 'j2', x: 2, y: 2 }]]);
   expect(calls('setWeather')).toHaveLength(1);

@@ -323,7 +323,14 @@ test('a journey builds the new town only, and a list of pets is divided between 
   // What was asked in the last city may be answered in this one.
   const told = calls('setOthers').length;
   quil.pets([{ key: 'b', pos: { x: 5, y: 5, scene: 'THA' } }]);
+  // Nor do sailors alone say who is in town, nor a list of another scene, which may be the older one.
+  quil.pets([sailor]);
+  quil.pets({ scene: 'MMR~sea', pets: [sailor, { ...sailor, key: 'a' }] });
+  quil.pets({ scene: 'MMR~sea', pets: [sailor] });
   expect(calls('setOthers').length).toBe(told);
+  // One who has left for another city is no sailor: then the list tells of all, and nobody is in town.
+  quil.pets([sailor, { key: 'a', pos: { x: 5, y: 5, scene: 'THA' } }]);
+  expect(calls('setOthers').at(-1)).toEqual([[]]);
   quil.sea({ sea: { scene: 'MMR~sea', width: 512, height: 512 } });
   expect(calls('setPets')).toMatchObject([[[{ key: 's' }]]]);
   quil.pets([]);

@@ -29,8 +29,8 @@ export const layerCommands = {
   highlight: (s: BridgeState, ids: unknown[]) => takeRecord(s, 'highlights', ids),
 
   campSlots(s: BridgeState, data: unknown): void {
-    const { camp } = record<CampSlotsRecord>(data);
-    if (isRecord(camp) && !s.town.camp) takeRecord(s, 'camp', camp);
+    const { camp, iso3 } = record<CampSlotsRecord>(data);
+    if (isRecord(camp) && !s.town.camp) takeRecord(s, 'camp', { iso3, ...camp });
     takeRecord(s, 'campSlots', data);
   },
 

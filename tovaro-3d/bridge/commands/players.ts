@@ -61,8 +61,9 @@ export const playerCommands = {
     const sails = ({ pos }: PetRecord) => isAfloat(pos.scene ?? source.scene);
     const afloat = pets.filter(sails);
     const ashore = pets.filter((pet) => !sails(pet));
-    // A list that names its scene says nothing of the other one.
-    if (!isAfloat(source.scene)) setOthers(s, ashore);
+    // A list that names its scene says nothing of the other one, nor does one of sailors alone.
+    if (!text(source.scene) && afloat.length > 0 && all.every(sails)) leaveTown(s, all);
+    else if (!isAfloat(source.scene)) setOthers(s, ashore);
     if (afloat.length > 0 || isAfloat(source.scene) || !text(source.scene)) setAtSea(s, afloat);
   },
 
@@ -93,6 +94,13 @@ function setOthers(s: BridgeState, pets: PetRecord[]): void {
   s.pets.others = pets.filter((pet) => !isOwn(s, pet));
   s.live.world?.setOthers(s.pets.others);
   s.live.room?.setGuests(guests(s));
+}
+
+/** Who is at sea is not in town. */
+function leaveTown(s: BridgeState, afloat: readonly PetRecord[]): void {
+  const gone = new Set(afloat.map(({ key }) => key));
+  const left = s.pets.others.filter(({ key }) => !gone.has(key));
+  if (left.length < s.pets.others.length) setOthers(s, left);
 }
 
 function setAtSea(s: BridgeState, pets: PetRecord[]): void {

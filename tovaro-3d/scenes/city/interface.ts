@@ -79,7 +79,8 @@ export function createInterface(ctx: CityContext, parts: CityParts): CityScene {
   const { cam, layers } = ctx;
 
   function setPerf(hide: string[]): void {
-    ctx.hidden = new Set(list(hide).map(String));
+    ctx.hidden.clear();
+    for (const name of list(hide)) ctx.hidden.add(String(name));
     parts.resize();
     parts.hideTop(ctx.hidden.has('top'));
   }

@@ -320,6 +320,18 @@ test('a page that changes its size never shows a picture of the old one', async 
   expect([canvas.clientWidth, info.render.frame]).toEqual([120, frame + 1]);
 });
 
+test('what is hidden for a measurement is not drawn', () => {
+  city = openCity(meadow(64, 64, {}, () => 'F'));
+  while (!city.scene.perfStats().settled) city.run(200);
+  const drawn = (...hide: string[]) => {
+    city.scene.setPerf(hide);
+    city.run(48);
+    return Number(city.scene.perfStats().tris);
+  };
+  const trees = drawn() - drawn('veg');
+  expect(trees).toBeGreaterThan(1000);
+});
+
 test('a paused city rests, and a closed one leaves nothing behind', () => {
   city = openCity();
   city.run(200);
