@@ -163,7 +163,9 @@ export class Host {
   pushOthers(): void {
     this.othersChanged = false;
     this.othersSent = this.now();
-    this.call('pets', { serverNow: iso(this.now()), pets: this.people.others });
+    // Without its name the list would be of all pets there are, and those at sea would be gone.
+    const scene = this.options.town.iso3;
+    this.call('pets', { serverNow: iso(this.now()), scene, pets: this.people.others });
   }
 
   /** Sends a changed part of the town again, without its tiles. */

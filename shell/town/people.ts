@@ -129,7 +129,8 @@ export class People {
       const at = this.ways.near(spot);
       if (at) list.push({ at, kind, activity });
     };
-    for (const node of this.town.nodes) if (AT_NODE[node.kind]) add(node, 'gather', AT_NODE[node.kind]!);
+    // North of a vein lies its rock, and south of it may be an adit.
+    for (const { kind, x, y } of this.town.nodes) if (AT_NODE[kind]) add({ x: x + 1, y }, 'gather', AT_NODE[kind]!);
     for (const official of this.town.officials) {
       const trade = AT_HOUSE[official.workshop ?? official.kind];
       if (trade) add(official.door, ...trade);
