@@ -140,7 +140,10 @@ test("the gate in the guide's siege stands", async () => {
   for (let tenths = 0; tenths < 200 && view.take('warReady').length === 0; tenths++) await pass(100);
   await pass(5000);
   const met: unknown[] = [];
-  // Every second one may count as a double tap.
-  for (let down = 0.58; down < 0.76; down += 0.01) met.push(await tap(down));
+  for (let down = 0.58; down < 0.76; down += 0.02) {
+    met.push(await tap(down));
+    // A tap right after another one, and right beside it, means nothing.
+    await tap(0.95);
+  }
   expect(met).toContainEqual(expect.objectContaining({ target: expect.objectContaining({ id: 'g1', side: 'b' }) }));
 });
