@@ -5,7 +5,7 @@ import { squadSpec } from '../../../art/war/batches/squads.ts';
 import { type Mount, shoots } from '../../../art/war/troops/kinds.ts';
 import type { Sound } from '../../../model/sounds.ts';
 import { shakeCam } from '../camera/camera.ts';
-import { CELL } from '../grid.ts';
+import { CELL, chebTo } from '../grid.ts';
 import { every, liftU, onField, posOf, unitWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import { walks } from '../squads/poses.ts';
@@ -40,8 +40,11 @@ const FAR = 2;
 /** Its place is in `here`, its target's in `there`. */
 function fight(s: BattleState, u: SquadState, t: number): void {
   const foe = s.units.get(u.target ?? '');
-  // Where the server lets it fight, it does: the foe may have stepped aside, or be a wall whose middle is far.
-  if (u.ordered && u.told.target !== u.target && here.distanceTo(there) > FAR * CELL) return;
+  const wall = s.builds.get(u.target ?? '');
+  const away = wall ? chebTo([u.cur.x, u.cur.y], wall) : here.distanceTo(there) / CELL;
+  // Where the server lets it fight, it does: the foe may have stepped aside, or stand behind a wall.
+  const isTold = u.ordered?.kind === 'heard' && u.told.state === 'fight' && u.told.target === u.target;
+  if (u.ordered && !isTold && away > FAR) return;
   // Buildings stand on the ground that squads climb from.
   if (foe) there.setY(liftU(s, foe));
   if (u.troop === 'engineer' && !foe) {

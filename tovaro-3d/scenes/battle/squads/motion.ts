@@ -2,7 +2,7 @@
 
 import { Vector2, Vector3 } from 'three';
 import { approach, clamp, damp, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
-import { chebTo, fwdYaw, RAM_AT, rearward } from '../grid.ts';
+import { fwdYaw, rearward } from '../grid.ts';
 import { liftU, onField, posOf, unitWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -74,10 +74,6 @@ function threat(s: BattleState, u: SquadState): Vector3 | null {
   return found && unitWorld(s, found, there);
 }
 
-/** Whether a ram knocks from there; one in a breach is nearer. */
-const atGate = ({ builds }: BattleState, { x, y }: Vector2) =>
-  [...builds.values()].some((b) => Math.abs(chebTo([x, y], b) - RAM_AT) < 0.01);
-
 /** Where it wants to face. */
 function heading(s: BattleState, u: SquadState, t: number): number {
   const ahead = fwdYaw(u.side);
@@ -87,8 +83,13 @@ function heading(s: BattleState, u: SquadState, t: number): number {
   if (['fight', 'shoot', 'climb'].includes(u.state) && posOf(s, u.target, there)) return facing(there);
   if (!walks(u, t)) return ahead;
   way.subVectors(u.to, u.from);
-  // To the middle of its gate and back to its cell, a ram moves aside. Any other way, however short, it rolls ahead.
-  if (u.kind === 'ram' && way.length() < 0.9 && (atGate(s, u.from) || atGate(s, u.to))) return ahead;
+  if (u.kind === 'ram' && way.length() < 0.9) {
+    if (u.ramming) return ahead;
+    // Back from its gate, and to where the server sees it, a ram moves aside: it turns only where it is sent farther.
+    if (!u.ordered || !u.goal) return u.yaw;
+    way.set(...u.goal).sub(u.from);
+    if (way.length() < 0.6) return u.yaw;
+  }
   if (u.kind === 'catapult' || u.kind === 'cannon') {
     const foe = threat(s, u);
     if (foe && way.y * (foe.x - here.x) + way.x * (foe.z - here.z) < 0) return facing(foe);

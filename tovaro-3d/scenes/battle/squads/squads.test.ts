@@ -121,6 +121,18 @@ test('elephants whom the player sends against a wide wall storm it at its end, t
   expect(stomp).toHaveBeenCalled();
 });
 
+test('elephants that come back upon a foe throw nobody before they are there', () => {
+  open([squadAt('a1', 3, 4, { kind: 'cavalry_elephant' }), squadAt('b1', 3, 5, { side: 'b' })]);
+  war.cmd({ n: 1, units: [{ id: 'a1', state: 'fight', target: 'b1' }] });
+  seconds(1);
+  war.cmd({ op: 'order', order: 'move', unitId: 'a1', cell: [3, 0] });
+  seconds(4);
+  const stomp = vi.spyOn(s.fx, 'shockwave');
+  war.cmd({ op: 'order', order: 'attack', unitId: 'a1', targetId: 'b1' });
+  seconds(0.8);
+  expect(stomp).not.toHaveBeenCalled();
+});
+
 test.each(['commander', 'infantry'])('the flag of a victorious %s leaves the face of its pet free', (kind) => {
   open([squadAt('a1', 3, 5, { ...pet, kind })]);
   war.cmd({ op: 'end', winner: 'a' });
@@ -300,6 +312,23 @@ test('a ram looks where the player sends it', () => {
   war.cmd({ n: 1, units: [{ id: 'a1', pos: [2, 8], state: 'move' }] });
   seconds(1);
   expect(Math.cos(of('a1').yaw)).toBeLessThan(-0.9);
+});
+
+test.each([
+  ['to attack the gate', { order: 'attack', targetId: 'g' }, { pos: [3, 5], state: 'move', target: 'g' }],
+  ['to stay', { order: 'hold' }, { pos: [3, 4], state: 'idle' }],
+])('a ram that the player tells %s keeps its front to it while the server corrects its place', (_, order, step) => {
+  const gate = { id: 'g', side: 'b', kind: 'gate', pos: [3, 9], w: 2, hp: 9, hpMax: 9 };
+  open([squadAt('a1', 3, 4, { kind: 'ram', mine: true })], 'medium', { buildings: [gate] });
+  war.cmd({ n: 1, units: [{ id: 'a1', pos: [3, 5], state: 'move' }] });
+  seconds(0.4);
+  war.cmd({ op: 'order', unitId: 'a1', ...order });
+  seconds(1.6);
+  war.cmd({ n: 2, units: [{ id: 'a1', ...step }] });
+  for (let i = 0; i < 10; i++) {
+    seconds(0.2);
+    expect(Math.sin(of('a1').yaw)).toBeGreaterThan(0.95);
+  }
 });
 
 test('a ram in the breach turns round when it is sent back', () => {
