@@ -184,6 +184,29 @@ test('the line to its goal begins at the own boat, however far that lay aside fo
   expect(new Vector3().setFromMatrixPosition(first).distanceTo(boat)).toBeLessThan(2.5);
 });
 
+test('the dashes of the line keep their distance when the own boat leaves a full landing', () => {
+  const ctx = open();
+  ctx.data.others = Array.from({ length: 12 }, (_, i) => sailor(`p${i}`, null, { ship: 'galleon' })) as never;
+  ctx.layers.boats.update(0.05);
+  ctx.data.me = { pet: sailor('own', null, { ship: 'galleon' }) } as never;
+  ctx.layers.boats.update(0.05);
+  const path = [
+    { x: 500, y: 300 },
+    { x: 500, y: 260 },
+  ];
+  ctx.data.me = { pet: sailor('own', { kind: 'move', path, startedAt: iso(0), endsAt: iso(20_000) }) } as never;
+  ctx.now = NOW + 1000;
+  ctx.layers.boats.update(0.05);
+  const dashes = ctx.stage.scene.children.find(({ renderOrder }) => renderOrder === 6) as InstancedMesh;
+  const places = Array.from({ length: 9 }, (_, i) => {
+    const dash = new Matrix4();
+    dashes.getMatrixAt(i, dash);
+    return new Vector3().setFromMatrixPosition(dash);
+  });
+  const gaps = places.slice(1).map((place, i) => place.distanceTo(places[i]!));
+  expect(Math.min(...gaps)).toBeGreaterThan(1.6);
+});
+
 test('the line ends at the goal, also when others lie there and the own boat keeps aside', () => {
   const ctx = open();
   ctx.data.others = ['a', 'b', 'c'].map((key) => sailor(key, null, { ship: 'galleon' })) as never;
@@ -311,6 +334,22 @@ test('a fishing boat goes no farther round its ground than it must, and keeps cl
   ctx.data.others = [{ ...pet, pos: { ...pet.pos, x: 65, y: 60 } }] as never;
   const [angler, fisher] = [...petBoats(ctx), ...boats()];
   expect(Math.hypot(fisher!.x - angler!.x, fisher!.z - angler!.z)).toBeGreaterThan(3.2);
+});
+
+test('fishing boats find a place of their own in a channel, too', () => {
+  const rows = Array.from({ length: 120 }, (_, y) => (Math.abs(y - 60) > 6 ? '120b' : '120D'));
+  chart = openChart({ fishingSpots: [{ id: 1, zone: 'sea_near', x: 60, y: 60 }] }, rows);
+  const { ctx } = chart;
+  ctx.now = NOW;
+  ctx.data.ships = readShips([1, 2, 3, 4, 5, 6].map((id) => ({ id, x: 60, y: 60, state: 'fishing' })));
+  ctx.data.others = [55, 57, 59, 61, 63, 65].map((x) => {
+    const pet = sailor(`${x}`, null);
+    return { ...pet, pos: { ...pet.pos, x, y: 60 } };
+  }) as never;
+  ctx.layers.boats.update(0.05);
+  const places = [...ctx.boats.values()].map(({ at }) => at);
+  const apart = places.flatMap((one, i) => places.slice(i + 1).map((other) => one.distanceTo(other)));
+  expect(Math.min(...apart)).toBeGreaterThan(1);
 });
 
 test('nobody is moved ashore to make room, not even where the tiles come later', () => {

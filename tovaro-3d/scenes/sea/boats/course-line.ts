@@ -1,9 +1,10 @@
 /** Where the own pet is going: dashes over the water or the ground, and a flag at their end. */
 
-import { DoubleSide, MeshBasicMaterial, Object3D } from 'three';
+import { DoubleSide, MeshBasicMaterial, Object3D, type Vector3 } from 'three';
 import { glow } from '../../../art/kit/glow.ts';
 import { Place, U } from '../../../art/kit/place.ts';
 import { InstancePool } from '../../../core/instances.ts';
+import { clamp, type Point } from '../../../core/motion.ts';
 import { plane } from '../../../core/shapes.ts';
 import { alongPoly0, polyLen } from '../chart/course.ts';
 import type { SeaContext } from '../context.ts';
@@ -17,6 +18,16 @@ const MOST = 220;
 const OVER_WAVES = 0.24;
 /** The line leads from a boat that keeps aside for others back to its course, over so many tiles at most. */
 const BACK = 12;
+
+/** The share of the course at which a boat is. One that lay farther out than others is ahead of its time. */
+function besideBoat(course: readonly Point[], done: number, boat: Vector3): number {
+  const ahead = Math.min(BACK / polyLen(course), 1 - done);
+  const from = alongPoly0(course, done);
+  const to = alongPoly0(course, done + ahead);
+  const [u, v] = [to.x - from.x, to.y - from.y];
+  const along = (boat.x - 0.5 - from.x) * u + (boat.z - 0.5 - from.y) * v;
+  return clamp(done + (ahead * along) / Math.max(1, u * u + v * v), done, 1);
+}
 
 export function createCourseLine(ctx: SeaContext): () => void {
   const { stage, data, grid, view } = ctx;
@@ -44,14 +55,15 @@ export function createCourseLine(ctx: SeaContext): () => void {
       const walks = task!.activity === 'walk';
       const length = polyLen(course);
       const heightAt = (x: number, z: number) => (walks ? surfH(grid, x, z) : 0);
-      const from = alongPoly0(course, done);
-      const back = Math.min(BACK, (1 - done) * length);
       const boat = walks ? undefined : ctx.boats.get(OWN_BOAT)?.at;
+      const begun = boat ? besideBoat(course, done, boat) : done;
+      const from = alongPoly0(course, begun);
+      const back = Math.min(BACK, (1 - begun) * length);
       const [dx, dz] = boat ? [boat.x - from.x - 0.5, boat.z - from.y - 0.5] : [0, 0];
-      for (let i = Math.ceil((done * length) / (DASH + GAP)); i * (DASH + GAP) < length; i++) {
+      for (let i = Math.ceil((begun * length) / (DASH + GAP)); i * (DASH + GAP) < length; i++) {
         const along = i * (DASH + GAP) + DASH / 2;
         const place = alongPoly0(course, along / length);
-        const aside = Math.max(0, 1 - (along - done * length) / back);
+        const aside = Math.max(0, 1 - (along - begun * length) / back);
         const [x, y] = [place.x + aside * dx, place.y + aside * dz];
         const lean = aside > 0 ? 1 / back : 0;
         spot.position.set(x + 0.5, heightAt(x + 0.5, y + 0.5) + (walks ? 0.12 : OVER_WAVES), y + 0.5);

@@ -95,7 +95,7 @@ export function createMerchants(ctx: SeaContext): Merchants {
       x: x + far * Math.cos(angle + turn),
       y: y + far * Math.sin(angle + turn),
     });
-    for (let far = nearest; far < nearest + 4; far++)
+    for (let far = nearest; far < nearest + 12; far++)
       for (let i = 0; i < 63; i++) {
         const place = around(far, (i % 2 ? 0.1 : -0.1) * Math.ceil(i / 2));
         const isClear = (other: Mooring) =>
@@ -112,10 +112,12 @@ export function createMerchants(ctx: SeaContext): Merchants {
     const { grid, moorings } = ctx;
     const key = boatKey('npc_boat', pose.id);
     const before = moorings.get(key);
-    const isThere = before && !pose.moving && Math.hypot(before.stop.x - pose.x, before.stop.y - pose.y) < 1;
-    if (isThere && (before.tiles === grid.version || isAfloat(ctx, before, before.line, KEEL))) return before;
+    const sent = besideGround(pose, []);
+    const isNear = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y) < 1;
+    const stays = (at: Mooring) => at.tiles === grid.version || isNear(at, sent) || isAfloat(ctx, at, at.line, KEEL);
+    if (before && !pose.moving && isNear(before.stop, pose) && stays(before)) return before;
     moorings.delete(key);
-    if (pose.moving) return besideGround(pose, []);
+    if (pose.moving) return sent;
     const { x, y } = besideGround(pose, [...moorings.values()]);
     moorings.set(key, { ship: 'npc_boat', stop: pose, line: pose.yaw, tiles: grid.version, x, y });
     return { x, y };
