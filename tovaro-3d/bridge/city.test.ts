@@ -94,6 +94,26 @@ test('from high above, land that never has tiles does not keep the rest of a lar
   expect(told.size).toBe(64 * 64);
 });
 
+test('from high above, chunks that the host leaves out do not hold up the rest', async () => {
+  const { quil, take } = view;
+  quil.init(citySummary('THA', 1024));
+  quil.camera({ dist: 900 });
+  const seen = new Set<string>();
+  for (let second = 0; second < 25; second++) {
+    look(512, 512);
+    const answer = [];
+    for (const { x0, y0, x1, y1 } of take('needChunks'))
+      for (let y = y0 / 32; y < y1 / 32; y++)
+        for (let x = x0 / 32; x < x1 / 32; x++) {
+          seen.add(`${x},${y}`);
+          if ((x + 3 * y) % 17 > 0) answer.push(chunk(x, y));
+        }
+    quil.chunks(answer);
+    await pass(1000);
+  }
+  expect(seen.size).toBe(32 * 32);
+});
+
 test('after a lost connection the changes around the camera are asked for, until they are told', async () => {
   const { quil } = view;
   const start = () => quil.init(citySummary('THA', 640));

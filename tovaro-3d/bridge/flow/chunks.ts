@@ -123,7 +123,8 @@ export function needAll(s: BridgeState, x: number, y: number): void {
   const asked = s.sent.chunks;
   const isOwed = ([key, at]: [string, number]) =>
     !due(at, now, ANSWER_MS) && !s.town.store.has(key) && !holdsTiles(city, ...placeOf(key));
-  if ([...asked].some(isOwed)) return;
+  // Some chunks have just come into view, or the host leaves them out: the rest does not wait for these.
+  if ([...asked].filter(isOwed).length >= MOST_CHUNKS) return;
   s.sent.allAt = now;
   // The picture's farthest corner, which a wide one has farther out.
   const { clientWidth, clientHeight } = s.root;

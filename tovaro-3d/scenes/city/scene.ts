@@ -138,7 +138,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   const statics = createStatics(ctx);
   const visibility = createVisibility(ctx, statics);
   const shadows = createShadows(ctx, layers.sky.sun, statics);
-  const warmUp = createWarmUp(ctx);
+  const warmUp = createWarmUp(ctx, streaming.bare);
   const raid = createRaidSync(ctx);
   const camera = createCamera(ctx, gestures, streaming.bare);
   const ghosts = createGhosts(ctx);

@@ -30,7 +30,7 @@ interface WarmUp {
   update(frames: number): void;
 }
 
-export function createWarmUp(ctx: CityContext): WarmUp {
+export function createWarmUp(ctx: CityContext, isBare: () => boolean): WarmUp {
   const ready = new WeakSet<Material>();
   const held = new Map<Mesh, { mask: number; deadline: number }>();
   const { renderer, camera, scene } = ctx;
@@ -130,8 +130,8 @@ export function createWarmUp(ctx: CityContext): WarmUp {
         holdNew(ctx.layers.caravans.group);
         letIn();
       }
-      // On a slow network there is no house yet whose materials could be made ready.
-      if (frames < FIRST_FRAME || ctx.chunks.size === 0) return;
+      // On a slow network there is no house yet whose materials could be made ready; and first the town has to stand.
+      if (frames < FIRST_FRAME || ctx.chunks.size === 0 || isBare()) return;
       jobs ??= warmJobs();
       const job = jobs[0];
       if (!job || !ctx.heavy.claim()) return;
