@@ -4,6 +4,7 @@ import { Vector2, Vector3 } from 'three';
 import { approach, clamp, damp, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
 import { fwdYaw, rearward } from '../grid.ts';
 import { liftU, onField, posOf, unitWorld } from '../places.ts';
+import { abilities } from '../rules.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { GONE } from './commander-acts.ts';
@@ -86,9 +87,12 @@ function heading(s: BattleState, u: SquadState, t: number): number {
   if (u.kind === 'ram' && way.length() < 0.9) {
     if (u.ramming) return ahead;
     // Back from its gate, and to where the server sees it, a ram moves aside: it turns only where it is sent farther.
-    if (!u.ordered || !u.goal) return u.yaw;
-    way.set(...u.goal).sub(u.from);
-    if (way.length() < 0.6) return u.yaw;
+    // A slow one's whole steps are as short, and it turns for these.
+    if (way.length() < 0.9 * abilities(u).speed) {
+      if (!u.ordered || !u.goal) return u.yaw;
+      way.set(...u.goal).sub(u.from);
+      if (way.length() < 0.6) return u.yaw;
+    }
   }
   if (u.kind === 'catapult' || u.kind === 'cannon') {
     const foe = threat(s, u);

@@ -331,6 +331,16 @@ test.each([
   }
 });
 
+test('a slow ram turns to where the server leads it, and to whom the player sends it against', () => {
+  const slow = { kind: 'ram', mine: true, speed: 0.5 };
+  open([squadAt('a1', 3, 8, slow), squadAt('a2', 5, 8, slow), squadAt('b1', 5, 2, { side: 'b' })]);
+  war.cmd({ n: 1, units: [{ id: 'a1', pos: [3, 7.5], state: 'move' }] });
+  seconds(0.4);
+  war.cmd({ op: 'order', order: 'attack', unitId: 'a2', targetId: 'b1' });
+  seconds(1.2);
+  for (const id of ['a1', 'a2']) expect(Math.sin(of(id).yaw)).toBeLessThan(-0.95);
+});
+
 test('a ram in the breach turns round when it is sent back', () => {
   const gate = { id: 'g', side: 'b', kind: 'gate', pos: [3, 9], hp: 0, hpMax: 9 };
   open([squadAt('a1', 3, 9, { kind: 'ram', mine: true })], 'medium', { buildings: [gate] });
