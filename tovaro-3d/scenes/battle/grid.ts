@@ -62,6 +62,9 @@ export const cheb = (a: Cell, b: Cell): number => Math.max(Math.abs(a[0] - b[0])
 export const rounded = ({ x, y }: Vector2): Cell => [Math.round(x), Math.round(y)];
 export const inField = ({ cols, rows }: Grid, [x, y]: Cell): boolean => x >= 0 && x < cols && y >= 0 && y < rows;
 
+/** Rams stand this far before the middle of what they knock at, in cells. */
+export const RAM_AT = 0.78;
+
 interface Wide {
   record: { pos: Cell };
   w: number;

@@ -5,8 +5,9 @@ import { squadSpec } from '../../../art/war/batches/squads.ts';
 import { type Mount, shoots } from '../../../art/war/troops/kinds.ts';
 import type { Sound } from '../../../model/sounds.ts';
 import { shakeCam } from '../camera/camera.ts';
-import { CELL, chebTo } from '../grid.ts';
+import { CELL, cheb, chebTo } from '../grid.ts';
 import { every, liftU, onField, posOf, unitWorld } from '../places.ts';
+import type { Cell } from '../records.ts';
 import type { SquadState } from '../squad.ts';
 import { walks } from '../squads/poses.ts';
 import type { BattleState } from '../state.ts';
@@ -37,14 +38,20 @@ const between = (share: number, high: number) =>
 /** In cells: whom the player sends further has still to get there. */
 const FAR = 2;
 
+/** Whether it has still to get to its target. Its place is in `here`, its target's in `there`. */
+function isComing(s: BattleState, { ordered, cur, target, told }: SquadState): boolean {
+  if (!ordered) return false;
+  const at: Cell = [cur.x, cur.y];
+  // Where the server lets it fight, it does: the foe may have stepped aside, or stand behind a wall.
+  if (told.state === 'fight' && told.target === target && told.pos && cheb(at, told.pos) < 1) return false;
+  const wall = s.builds.get(target ?? '');
+  return (wall ? chebTo(at, wall) : here.distanceTo(there) / CELL) > FAR;
+}
+
 /** Its place is in `here`, its target's in `there`. */
 function fight(s: BattleState, u: SquadState, t: number): void {
   const foe = s.units.get(u.target ?? '');
-  const wall = s.builds.get(u.target ?? '');
-  const away = wall ? chebTo([u.cur.x, u.cur.y], wall) : here.distanceTo(there) / CELL;
-  // Where the server lets it fight, it does: the foe may have stepped aside, or stand behind a wall.
-  const isTold = u.ordered?.kind === 'heard' && u.told.state === 'fight' && u.told.target === u.target;
-  if (u.ordered && !isTold && away > FAR) return;
+  if (isComing(s, u)) return;
   // Buildings stand on the ground that squads climb from.
   if (foe) there.setY(liftU(s, foe));
   if (u.troop === 'engineer' && !foe) {

@@ -2,6 +2,7 @@
 
 import type { Vector3 } from 'three';
 import { fewer } from '../context.ts';
+import { RAM_AT } from '../grid.ts';
 import type { SquadUpdate, WarShot, WarStep } from '../records.ts';
 import type { SquadState } from '../squad.ts';
 import { closeUp } from './closeups.ts';
@@ -15,8 +16,6 @@ import { scarWalls, stoneOnWall } from './masonry.ts';
 import { first } from './siege.ts';
 import { type LandState, scatter } from './state.ts';
 
-/** Rams stand this far before the middle of what they knock at, in cells. */
-const BEFORE = 0.78;
 const NEAR = 1.6;
 const RAMMED = ['wall', 'gate', 'palisade', 'arrow_tower'];
 
@@ -35,7 +34,7 @@ function steerRam(l: LandState, u: SquadState, engine: SquadUpdate['engine'], t:
   if (!knocks) return;
   const { x, y } = middleOf(b);
   if (Math.abs(u.to.x - x) > NEAR || Math.abs(u.to.y - y) > NEAR) return;
-  u.to.set(x, y + (u.side === 'a' ? -BEFORE : BEFORE));
+  u.to.set(x, y + (u.side === 'a' ? -RAM_AT : RAM_AT));
   u.ramming = b.id;
 }
 

@@ -2,7 +2,7 @@
 
 import { Vector2, Vector3 } from 'three';
 import { approach, clamp, damp, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
-import { fwdYaw, rearward } from '../grid.ts';
+import { chebTo, fwdYaw, RAM_AT, rearward } from '../grid.ts';
 import { liftU, onField, posOf, unitWorld } from '../places.ts';
 import { abilities } from '../rules.ts';
 import type { SquadState } from '../squad.ts';
@@ -75,6 +75,10 @@ function threat(s: BattleState, u: SquadState): Vector3 | null {
   return found && unitWorld(s, found, there);
 }
 
+/** Whether a ram knocks from there; one in a breach is nearer. */
+const atGate = ({ builds }: BattleState, { x, y }: Vector2) =>
+  [...builds.values()].some((b) => Math.abs(chebTo([x, y], b) - RAM_AT) < 0.01);
+
 /** Where it wants to face. */
 function heading(s: BattleState, u: SquadState, t: number): number {
   const ahead = fwdYaw(u.side);
@@ -85,13 +89,13 @@ function heading(s: BattleState, u: SquadState, t: number): number {
   if (!walks(u, t)) return ahead;
   way.subVectors(u.to, u.from);
   if (u.kind === 'ram' && way.length() < 0.9) {
-    if (u.ramming) return ahead;
-    // Back from its gate, and to where the server sees it, a ram moves aside: it turns only where it is sent farther.
-    // A slow one's whole steps are as short, and it turns for these.
+    // To the middle of its gate and back to its cell, a ram moves aside.
+    if (u.ramming || atGate(s, u.from)) return ahead;
+    // So it does to where the server sees it, and turns only where it is sent farther. A slow one's whole steps are short.
     if (way.length() < 0.9 * abilities(u).speed) {
-      if (!u.ordered || !u.goal) return u.yaw;
+      if (!u.ordered || !u.goal) return u.heading;
       way.set(...u.goal).sub(u.from);
-      if (way.length() < 0.6) return u.yaw;
+      if (way.length() < 0.6) return u.heading;
     }
   }
   if (u.kind === 'catapult' || u.kind === 'cannon') {
@@ -104,7 +108,8 @@ function heading(s: BattleState, u: SquadState, t: number): number {
 /** Turns it, leaning into the turn; gives by how much. */
 function turn(s: BattleState, u: SquadState, t: number, dt: number): number {
   const before = u.yaw;
-  u.yaw = turnTowards(u.yaw, heading(s, u, t), approach(4, dt));
+  u.heading = heading(s, u, t);
+  u.yaw = turnTowards(u.yaw, u.heading, approach(4, dt));
   const turned = shortAngle(u.yaw - before);
   const lean = clamp((-0.05 * turned) / Math.max(0.001, dt), -0.2, 0.2);
   u.roll += (lean - u.roll) * approach(6, dt);

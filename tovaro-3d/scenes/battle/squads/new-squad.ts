@@ -31,6 +31,7 @@ const createMarch = ({ pos, side }: WarUnit): SquadMove => ({
   hopFrom: null,
   shown: null,
   yaw: fwdYaw(side),
+  heading: fwdYaw(side),
   roll: 0,
   lift: 0,
 });

@@ -133,6 +133,16 @@ test('elephants that come back upon a foe throw nobody before they are there', (
   expect(stomp).not.toHaveBeenCalled();
 });
 
+test('elephants that fight somebody behind a wall go on when the player tells them to stay', () => {
+  open([squadAt('a1', 3, 4, { kind: 'cavalry_elephant' }), squadAt('b1', 3, 7, { side: 'b' })]);
+  war.cmd({ n: 1, units: [{ id: 'a1', state: 'fight', target: 'b1' }] });
+  seconds(1);
+  war.cmd({ op: 'order', order: 'hold', unitId: 'a1' });
+  const stomp = vi.spyOn(s.fx, 'shockwave');
+  seconds(2.5);
+  expect(stomp).toHaveBeenCalled();
+});
+
 test.each(['commander', 'infantry'])('the flag of a victorious %s leaves the face of its pet free', (kind) => {
   open([squadAt('a1', 3, 5, { ...pet, kind })]);
   war.cmd({ op: 'end', winner: 'a' });
@@ -325,6 +335,27 @@ test.each([
   war.cmd({ op: 'order', unitId: 'a1', ...order });
   seconds(1.6);
   war.cmd({ n: 2, units: [{ id: 'a1', ...step }] });
+  for (let i = 0; i < 10; i++) {
+    seconds(0.2);
+    expect(Math.sin(of('a1').yaw)).toBeGreaterThan(0.95);
+  }
+});
+
+test('a ram sent against somebody behind it turns round, also when the server soon corrects its place', () => {
+  open([squadAt('a1', 3, 8, { kind: 'ram', mine: true }), squadAt('b1', 3, 2, { side: 'b' })]);
+  war.cmd({ op: 'order', order: 'attack', unitId: 'a1', targetId: 'b1' });
+  seconds(0.3);
+  war.cmd({ n: 1, units: [{ id: 'a1', pos: [3, 7], state: 'move', target: 'b1' }] });
+  seconds(1.5);
+  expect(Math.sin(of('a1').yaw)).toBeLessThan(-0.95);
+});
+
+test('a slow ram keeps its front to a gate that it has broken', () => {
+  const gate = { id: 'g', side: 'b', kind: 'gate', pos: [3, 9], w: 2, hp: 9 };
+  open([squadAt('a1', 3, 8, { kind: 'ram', speed: 0.5 })], 'medium', { buildings: [gate] });
+  war.cmd({ n: 1, units: [{ id: 'a1', engine: { task: 'ram', target: 'g' } }] });
+  seconds(2);
+  war.cmd({ n: 2, units: [{ id: 'a1', pos: [3, 8], state: 'idle' }] });
   for (let i = 0; i < 10; i++) {
     seconds(0.2);
     expect(Math.sin(of('a1').yaw)).toBeGreaterThan(0.95);
