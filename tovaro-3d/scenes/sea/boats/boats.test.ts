@@ -352,6 +352,17 @@ test('fishing boats find a place of their own in a channel, too', () => {
   expect(Math.min(...apart)).toBeGreaterThan(1);
 });
 
+test('fishing boats in a channel do not slide over its beach into the open sea', () => {
+  const isBeach = (y: number) => Math.abs(y - 60) > 3 && Math.abs(y - 60) < 8;
+  const rows = Array.from({ length: 120 }, (_, y) => (isBeach(y) ? '120b' : '120D'));
+  chart = openChart({ fishingSpots: [{ id: 1, zone: 'sea_near', x: 60, y: 60 }] }, rows);
+  const { ctx } = chart;
+  ctx.now = NOW;
+  ctx.data.ships = readShips([1, 2, 3, 4, 5, 6, 7, 8, 9].map((id) => ({ id, x: 60, y: 60, state: 'fishing' })));
+  ctx.layers.boats.update(0.05);
+  for (const { at } of ctx.boats.values()) expect(Math.abs(at.z - 60.5)).toBeLessThan(4);
+});
+
 test('nobody is moved ashore to make room, not even where the tiles come later', () => {
   chart = openChart({ fishingSpots: [{ id: 1, zone: 'sea_near', x: 60, y: 60 }] });
   const { ctx } = chart;

@@ -95,6 +95,12 @@ export function createMerchants(ctx: SeaContext): Merchants {
       x: x + far * Math.cos(angle + turn),
       y: y + far * Math.sin(angle + turn),
     });
+    const isBehindLand = (place: Point, far: number) => {
+      const way = Array.from({ length: Math.floor(far) }, (_, i) => i);
+      return !isAfloat(ctx, place, Math.atan2(x - place.x, y - place.y), way);
+    };
+    // It gets there without a course, and slides over a beach only where there is no other room.
+    let behind: Point | undefined;
     for (let far = nearest; far < nearest + 12; far++)
       for (let i = 0; i < 63; i++) {
         const place = around(far, (i % 2 ? 0.1 : -0.1) * Math.ceil(i / 2));
@@ -102,9 +108,11 @@ export function createMerchants(ctx: SeaContext): Merchants {
           Math.hypot(other.x - place.x, other.y - place.y) > SHIPS.npc_boat.length + SHIPS[other.ship].length + GAP;
         // The first is where it was sent: a course may touch a beach.
         const isSent = far === nearest && i === 0;
-        if (others.every(isClear) && (isSent || isAfloat(ctx, place, at.yaw, KEEL))) return place;
+        if (!others.every(isClear) || !(isSent || isAfloat(ctx, place, at.yaw, KEEL))) continue;
+        if (isSent || !isBehindLand(place, far)) return place;
+        behind ??= place;
       }
-    return around(nearest, 0);
+    return behind ?? around(nearest, 0);
   }
 
   /** Who fishes stays where it is, whoever else comes. */
