@@ -63,8 +63,6 @@ export interface SquadMove {
   /** `cur` as it is drawn, a little later and softer. */
   shown: Vector2 | null;
   yaw: number;
-  /** The yaw that it turns to. */
-  heading: number;
   roll: number;
   /** How high it stood in the last frame. */
   lift: number;

@@ -93,9 +93,10 @@ function heading(s: BattleState, u: SquadState, t: number): number {
     if (u.ramming || atGate(s, u.from)) return ahead;
     // So it does to where the server sees it, and turns only where it is sent farther. A slow one's whole steps are short.
     if (way.length() < 0.9 * abilities(u).speed) {
-      if (!u.ordered || !u.goal) return u.heading;
+      if (u.ordered && u.stance === 'attack' && posOf(s, u.target, there)) return facing(there);
+      if (!u.ordered || !u.goal) return ahead;
       way.set(...u.goal).sub(u.from);
-      if (way.length() < 0.6) return u.heading;
+      if (way.length() < 0.6) return ahead;
     }
   }
   if (u.kind === 'catapult' || u.kind === 'cannon') {
@@ -108,8 +109,7 @@ function heading(s: BattleState, u: SquadState, t: number): number {
 /** Turns it, leaning into the turn; gives by how much. */
 function turn(s: BattleState, u: SquadState, t: number, dt: number): number {
   const before = u.yaw;
-  u.heading = heading(s, u, t);
-  u.yaw = turnTowards(u.yaw, u.heading, approach(4, dt));
+  u.yaw = turnTowards(u.yaw, heading(s, u, t), approach(4, dt));
   const turned = shortAngle(u.yaw - before);
   const lean = clamp((-0.05 * turned) / Math.max(0.001, dt), -0.2, 0.2);
   u.roll += (lean - u.roll) * approach(6, dt);

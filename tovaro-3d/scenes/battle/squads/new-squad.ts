@@ -31,7 +31,6 @@ const createMarch = ({ pos, side }: WarUnit): SquadMove => ({
   hopFrom: null,
   shown: null,
   yaw: fwdYaw(side),
-  heading: fwdYaw(side),
   roll: 0,
   lift: 0,
 });

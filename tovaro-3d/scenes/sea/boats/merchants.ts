@@ -95,9 +95,10 @@ export function createMerchants(ctx: SeaContext): Merchants {
       x: x + far * Math.cos(angle + turn),
       y: y + far * Math.sin(angle + turn),
     });
-    const isBehindLand = (place: Point, far: number) => {
-      const way = Array.from({ length: Math.floor(far) }, (_, i) => i);
-      return !isAfloat(ctx, place, Math.atan2(x - place.x, y - place.y), way);
+    const isBehindLand = (place: Point) => {
+      const [u, v] = [at.x - place.x, at.y - place.y];
+      const way = Array.from({ length: Math.ceil(Math.hypot(u, v)) }, (_, i) => i);
+      return !isAfloat(ctx, place, Math.atan2(u, v), way);
     };
     // It gets there without a course, and slides over a beach only where there is no other room.
     let behind: Point | undefined;
@@ -109,7 +110,7 @@ export function createMerchants(ctx: SeaContext): Merchants {
         // The first is where it was sent: a course may touch a beach.
         const isSent = far === nearest && i === 0;
         if (!others.every(isClear) || !(isSent || isAfloat(ctx, place, at.yaw, KEEL))) continue;
-        if (isSent || !isBehindLand(place, far)) return place;
+        if (isSent || !isBehindLand(place)) return place;
         behind ??= place;
       }
     return behind ?? around(nearest, 0);
